@@ -1,0 +1,23 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { preview } from "vite";
+import type { TestProject } from "vitest/node";
+
+declare module "vitest" {
+  interface ProvidedContext {
+    gameAddress: string;
+  }
+}
+
+/** Serves the built game with a backend that knows nobody yet. */
+export default async function serve(project: TestProject) {
+  const dataFolder = mkdtempSync(join(tmpdir(), "vennmoor-"));
+  process.env.VENNMOOR_DATA = dataFolder;
+  const server = await preview({ preview: { port: 0, host: "127.0.0.1" }, logLevel: "error" });
+  project.provide("gameAddress", server.resolvedUrls!.local[0]!);
+  return async () => {
+    await server.close();
+    rmSync(dataFolder, { recursive: true, force: true });
+  };
+}

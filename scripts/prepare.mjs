@@ -1,0 +1,28 @@
+// Brings a checkout to where the game can be built: packages, message classes, content. Plain Node.js, for on a
+// new machine nothing else is there yet.
+import { spawnSync } from "node:child_process";
+import { existsSync, statSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+export const root = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** Runs a command in the project and ends with it when it fails. */
+export function run(command, args) {
+  const shell = process.platform === "win32";
+  const { status, error } = spawnSync(command, args, { cwd: root, stdio: "inherit", shell });
+  if (status === 0) return;
+  console.error(`\n${[command, ...args].join(" ")} failed${error ? `: ${error.message}` : ""}`);
+  process.exit(status ?? 1);
+}
+
+export function prepare() {
+  const installed = join(root, "node_modules/.package-lock.json");
+  const wanted = join(root, "package-lock.json");
+  if (!existsSync(installed) || statSync(installed).mtimeMs < statSync(wanted).mtimeMs) {
+    console.log("Installing packages ...");
+    run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"]);
+  }
+  run("npm", ["run", "--silent", "schema"]);
+  run("npm", ["run", "--silent", "content"]);
+}

@@ -1,0 +1,66 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { type CrashKitOptions, type CrashReport, crashKit } from "../platform/crashKit";
+import { replaceService } from "../platform/replaceService";
+import { runtime } from "../platform/runtime";
+import { BugsnagManager, startCrashReportingEarly } from "./bugsnagManager";
+import { LogManager } from "./log";
+
+const undo: (() => void)[] = [];
+afterEach(() => {
+  for (const restore of undo.splice(0)) restore();
+  vi.restoreAllMocks();
+});
+
+function withFiles(constants: string) {
+  const started: CrashKitOptions[] = [];
+  const notified: string[] = [];
+  for (const route of ["log", "warn", "error"] as const)
+    vi.spyOn(console, route).mockImplementation(() => {});
+  undo.push(
+    replaceService(runtime, {
+      fetch: async (path) => new Response(path === "/environment.txt" ? "VERSION=1.0.107\r\n" : constants),
+    }),
+    replaceService(crashKit, {
+      start: async (options) => void started.push(options),
+      notify: (error) => void notified.push(error.message),
+    }),
+  );
+  return { started, notified };
+}
+
+const config = (log: LogManager) => ({
+  releaseStage: "dev",
+  appVersion: "1.0.107",
+  registerErrorReporter: log.registerErrorReporter.bind(log),
+  registerBreadcrumbReporter: log.registerBreadcrumbReporter.bind(log),
+});
+
+test("errors of the log become reports that carry player and place", async () => {
+  const { started, notified } = withFiles("IS_RELEASE_BUILD=TRUE\r\nBUGSNAG_API_KEY=abc\r\n");
+  const reporter = new BugsnagManager();
+  await startCrashReportingEarly(reporter);
+  expect(started).toMatchObject([{ apiKey: "abc", appVersion: "1.0.107", releaseStage: "dev" }]);
+
+  const log = new LogManager();
+  reporter.configure(config(log));
+  reporter.configure(config(log));
+  log.Warn("a warning");
+  log.Error("[X] an error");
+  expect(notified).toEqual(["[X] an error"]);
+
+  reporter.setGeoMetadata("Germany", "127.0.0.1", "Berlin");
+  const report = { setAppVersion: vi.fn(), setUser: vi.fn(), addMetadata: vi.fn() } satisfies CrashReport;
+  started[0]!.onReport(report);
+  expect(report.setUser).not.toHaveBeenCalled();
+  expect(report.addMetadata.mock.calls[0]).toMatchObject(["account", { player_id: "", city: "Berlin" }]);
+});
+
+test("a build without a key reports nothing and leaves the log alone", async () => {
+  const { started, notified } = withFiles("BUGSNAG_API_KEY=\nIS_RELEASE_BUILD=true");
+  const reporter = new BugsnagManager();
+  await startCrashReportingEarly(reporter);
+  const log = new LogManager();
+  reporter.configure(config(log));
+  log.Error("an error");
+  expect([started, notified]).toEqual([[], []]);
+});

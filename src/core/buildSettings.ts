@@ -1,0 +1,28 @@
+/**
+ * What a build is told from outside, by environment variables that begin with VITE_. The values here serve
+ * local play; none belongs to a real service.
+ */
+const given: Record<string, string | undefined> = import.meta.env ?? {};
+
+export const buildSettings = {
+  /** Empty: the backend is on the page's own address. Given without a scheme, it is reached by https. */
+  baseEndpoint: given.VITE_BASE_ENDPOINT ?? "",
+  logHost: given.VITE_LOG_HOST ?? "logs.example.com",
+  /** Empty: nothing is shipped. */
+  logToken: given.VITE_LOG_TOKEN ?? "",
+  logTag: given.VITE_LOG_TAG ?? "vennmoor",
+  /** Shared with the social service, which checks it on every request. */
+  socialSigningConstant: given.VITE_SOCIAL_SIGNING_CONSTANT ?? "0123456789abcdef0123456789abcdef",
+  savePassPhrase: given.VITE_SAVE_PASS_PHRASE ?? "fedcba9876543210fedcba9876543210",
+  saveSalt: given.VITE_SAVE_SALT ?? "local-harbour",
+  termsAddress: given.VITE_TERMS_ADDRESS ?? "https://example.com/terms",
+  privacyAddress: given.VITE_PRIVACY_ADDRESS ?? "https://example.com/privacy",
+  storeBundleId: given.VITE_STORE_BUNDLE_ID ?? "com.example.vennmoor",
+  offerWallHost: given.VITE_OFFER_WALL_HOST ?? "offers.example.com",
+  clockOffsetKey: "vennmoor_time_offset",
+};
+
+/** An address given with its scheme is used as it is; without one, https. */
+export function withScheme(address: string): string {
+  return /^[a-z]+:\/\//i.test(address) ? address : `https://${address}`;
+}

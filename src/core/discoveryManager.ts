@@ -1,0 +1,191 @@
+import { Log } from "./log";
+import { getServiceUrl, nativeRequest } from "./transport";
+
+declare module "./services" {
+  interface Services {
+    discovery: DiscoveryManager;
+  }
+}
+
+export interface GeoIpInformation {
+  ip?: string;
+  country?: string;
+  countryIso?: string;
+  city?: string;
+}
+
+export interface PlatformContentConfiguration {
+  manifestVersionMapMap?: [appVersion: string, manifestVersion: string][];
+  defaultManifestVersion?: string;
+}
+
+export interface AppConfiguration {
+  cdnUrl?: string;
+  ios?: PlatformContentConfiguration;
+  android?: PlatformContentConfiguration;
+}
+
+export interface AppDetails {
+  productId?: number | string;
+  environmentName?: string;
+  appConfiguration?: AppConfiguration;
+}
+
+export interface DiscoveryOptions {
+  fullCatalog?: boolean;
+  includeInstruments?: boolean;
+  includeAds?: boolean;
+  includeAdsPlatform?: boolean;
+  includeMOTDs?: boolean;
+  includeXPromos?: boolean;
+  includeRC?: boolean;
+}
+
+const emptyResult = () => ({
+  loadedSuccessfully: false,
+  appDetails: null as AppDetails | null,
+  productDetails: null as unknown,
+  geoIpInformation: null as GeoIpInformation | null,
+  catalogSizeLoaded: 0,
+  currentTimeNano: "",
+  isGeoRestricted: false,
+  instrumentsConfig: "",
+  adsConfig: "",
+  adsPlatformConfig: "",
+  motdsConfig: "",
+  xPromosConfig: "",
+  universalGameConfig: "",
+  remoteConfig: new Map<string, unknown>(),
+  experiments: new Map<string, unknown>(),
+});
+
+export type DiscoveryResult = ReturnType<typeof emptyResult>;
+
+const included: [option: keyof DiscoveryOptions, parameter: string][] = [
+  ["fullCatalog", "IncludeCatalog"],
+  ["includeInstruments", "IncludeInstruments"],
+  ["includeAds", "IncludeAds"],
+  ["includeAdsPlatform", "IncludeAdsPlatform"],
+  ["includeMOTDs", "IncludeMOTDs"],
+  ["includeXPromos", "IncludeXPromos"],
+  ["includeRC", "IncludeRC"],
+];
+
+/** Where everything is and how it is set today: asked once at each start. */
+export class DiscoveryManager {
+  private readonly catalog = new Map<number, unknown>();
+  result: DiscoveryResult | null = null;
+  initialized = false;
+
+  async init(appId: number): Promise<void> {
+    this.result = await this.discover(appId);
+    this.initialized = true;
+    if (this.result.loadedSuccessfully) {
+      Log.Info(`[DiscoveryManager] initialized — catalog size: ${this.result.catalogSizeLoaded}`);
+    } else {
+      Log.Warn("[DiscoveryManager] initialized but discovery call failed");
+    }
+  }
+
+  get appDetails() {
+    return this.result?.appDetails ?? null;
+  }
+  get geoIp() {
+    return this.result?.geoIpInformation ?? null;
+  }
+  get currentTimeNano() {
+    return this.result?.currentTimeNano ?? "";
+  }
+  get instrumentsConfig() {
+    return this.result?.instrumentsConfig ?? "";
+  }
+  get adsConfig() {
+    return this.result?.adsConfig ?? "";
+  }
+  get adsPlatformConfig() {
+    return this.result?.adsPlatformConfig ?? "";
+  }
+  get motdsConfig() {
+    return this.result?.motdsConfig ?? "";
+  }
+  get xPromosConfig() {
+    return this.result?.xPromosConfig ?? "";
+  }
+  get universalGameConfig() {
+    return this.result?.universalGameConfig ?? "";
+  }
+  get isGeoRestricted() {
+    return this.result?.isGeoRestricted ?? false;
+  }
+  get remoteConfig(): Map<string, unknown> {
+    return this.result?.remoteConfig ?? new Map();
+  }
+  get experiments(): Map<string, unknown> {
+    return this.result?.experiments ?? new Map();
+  }
+  get currentProduct(): unknown {
+    return this.result?.productDetails ?? null;
+  }
+
+  getProductById(id: number): unknown {
+    return this.catalog.get(id) ?? null;
+  }
+
+  async discover(appId: number, options: DiscoveryOptions = {}): Promise<DiscoveryResult> {
+    const result = emptyResult();
+    const query = new URLSearchParams({ Action: "Discover", AppId: String(appId) });
+    for (const [option, parameter] of included) if (options[option] ?? true) query.set(parameter, "true");
+    query.set("IncludeUGC", "true");
+    Log.Info(`[DiscoveryManager] discovering appId=${appId}...`);
+    try {
+      const { status, ok, data } = await nativeRequest(`${getServiceUrl("discovery")}?${query}`);
+      if (!ok) {
+        Log.Warn(`[DiscoveryManager] HTTP ${status} from discovery API`);
+        return result;
+      }
+      if (!data) throw new Error("empty answer");
+      this.read(data as DiscoveryAnswer, result);
+      result.loadedSuccessfully = true;
+    } catch (error) {
+      Log.Warn(`[DiscoveryManager] discovery failed: ${error}`);
+    }
+    return result;
+  }
+
+  private read(answer: DiscoveryAnswer, result: DiscoveryResult): void {
+    result.appDetails = answer.appDetails ?? null;
+    result.geoIpInformation = answer.geoIpInformation ?? null;
+    result.currentTimeNano = answer.currentTimeNano ?? "";
+    result.isGeoRestricted = answer.isGeoRestricted ?? false;
+    result.instrumentsConfig = answer.instrumentsConfiguration ?? "";
+    result.adsConfig = answer.adsConfiguration ?? "";
+    result.adsPlatformConfig = answer.adsPlatformConfiguration ?? "";
+    result.motdsConfig = answer.motdsConfiguration ?? "";
+    result.xPromosConfig = answer.xPromosConfiguration ?? "";
+    result.universalGameConfig = answer.universalGameConfig ?? "";
+    result.remoteConfig = new Map(Object.entries(answer.remoteConfig ?? {}));
+    result.experiments = new Map(Object.entries(answer.experiments ?? {}));
+    this.catalog.clear();
+    for (const [id, product] of Object.entries(answer.fullCatalog?.products ?? {})) {
+      this.catalog.set(Number(id), product);
+    }
+    result.productDetails = this.catalog.get(Number(answer.appDetails?.productId)) ?? null;
+    result.catalogSizeLoaded = this.catalog.size;
+  }
+}
+
+interface DiscoveryAnswer {
+  appDetails?: AppDetails;
+  geoIpInformation?: GeoIpInformation;
+  fullCatalog?: { products?: Record<string, unknown> };
+  currentTimeNano?: string;
+  isGeoRestricted?: boolean;
+  instrumentsConfiguration?: string;
+  adsConfiguration?: string;
+  adsPlatformConfiguration?: string;
+  motdsConfiguration?: string;
+  xPromosConfiguration?: string;
+  universalGameConfig?: string;
+  remoteConfig?: Record<string, unknown>;
+  experiments?: Record<string, unknown>;
+}

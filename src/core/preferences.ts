@@ -1,0 +1,80 @@
+import { keyValueStore } from "../platform/keyValueStore";
+import { webStorage } from "../platform/webStorage";
+import { Log } from "./log";
+
+declare module "./services" {
+  interface Services {
+    preferences: Preferences;
+  }
+}
+
+const STORE_KEY = "player_preferences";
+
+/** The player's settings on this device, kept as one document. */
+export class Preferences {
+  private values: Record<string, unknown> = {};
+  private loaded = false;
+
+  async init(): Promise<void> {
+    const early = this.values;
+    try {
+      const text = await keyValueStore.get(STORE_KEY);
+      if (text) {
+        const stored = JSON.parse(text);
+        if (typeof stored !== "object" || stored === null || Array.isArray(stored)) {
+          throw new Error("not a document of settings");
+        }
+        this.values = { ...stored, ...early };
+        Log.Info(`[Preferences] loaded ${Object.keys(stored).length} keys`);
+      } else {
+        Log.Info("[Preferences] no saved preferences, using defaults");
+      }
+    } catch (error) {
+      Log.Warn(`[Preferences] failed to load: ${error}`);
+    }
+    this.loaded = true;
+    if (Object.keys(early).length > 0) this.save();
+  }
+
+  GetString(name: string, fallback: string): string {
+    const value = this.values[name];
+    return typeof value === "string" ? value : fallback;
+  }
+
+  GetInt(name: string, fallback: number): number {
+    const value = this.values[name];
+    return typeof value === "number" ? value : fallback;
+  }
+
+  GetBool(name: string, fallback: boolean): boolean {
+    const value = this.values[name];
+    return typeof value === "boolean" ? value : fallback;
+  }
+
+  SetString(name: string, value: string): void {
+    this.set(name, value);
+  }
+
+  SetInt(name: string, value: number): void {
+    this.set(name, value);
+  }
+
+  SetBool(name: string, value: boolean): void {
+    this.set(name, value);
+  }
+
+  /**
+   * The web storage gets a copy on phones too: the texts read the language from it before anything else runs.
+   */
+  save(): void {
+    const text = JSON.stringify(this.values);
+    webStorage.set(STORE_KEY, text);
+    keyValueStore.set(STORE_KEY, text).catch((error) => Log.Warn(`[Preferences] failed to save: ${error}`));
+  }
+
+  /** What is set before the stored document was read waits for it, and then counts more. */
+  private set(name: string, value: unknown): void {
+    this.values[name] = value;
+    if (this.loaded) this.save();
+  }
+}

@@ -1,0 +1,53 @@
+/**
+ * How logic asks for a dialog without knowing it. `show` keeps the request and tells the host, which takes it,
+ * opens the dialog and settles the promise through `resolve`.
+ */
+export interface RequestStore<Request extends object, Result> {
+  show(request: Request): Promise<Result>;
+  get(): Pending<Request, Result> | null;
+  clear(): void;
+  /** Registers the one host. Returns the way out, which never removes a successor. */
+  on(host: () => void): () => void;
+}
+
+export type Pending<Request extends object, Result> = Request & { resolve(result: Result): void };
+
+/** A request that a newer one replaces is answered with `refusal`, so nobody waits for ever. */
+export function createRequestStore<Request extends object, Result>(
+  refusal: NoInfer<Result>,
+): RequestStore<Request, Result> {
+  let pending: Pending<Request, Result> | null = null;
+  let listener: (() => void) | null = null;
+  return {
+    show(request) {
+      pending?.resolve(refusal);
+      const { promise, resolve } = withResolvers<Result>();
+      pending = { ...request, resolve };
+      listener?.();
+      return promise;
+    },
+    get: () => pending,
+    clear() {
+      pending = null;
+    },
+    on(host) {
+      listener = host;
+      return () => {
+        if (listener === host) listener = null;
+      };
+    },
+  };
+}
+
+function withResolvers<T>() {
+  let resolve!: (value: T) => void;
+  const promise = new Promise<T>((settle) => {
+    resolve = settle;
+  });
+  return { promise, resolve };
+}
+
+let topmost = 200;
+
+/** Dialogs stack in the order in which they open. */
+export const nextZIndex = () => topmost++;

@@ -1,0 +1,93 @@
+import { runtime } from "../platform/runtime";
+import { webStorage } from "../platform/webStorage";
+import { buildSettings } from "./buildSettings";
+import { Log } from "./log";
+
+declare module "./services" {
+  interface Services {
+    time: TimeManager;
+  }
+}
+
+/** The game's clock: server time, carried on by a clock that the player can't set. */
+export class TimeManager {
+  private syncTime: number | null = null;
+  private syncMonotonic = 0;
+  private offsetMs = 0;
+  private readonly offsetListeners = new Set<() => void>();
+  /** A release build keeps no offset. */
+  isReleaseBuild = false;
+
+  get synchronized(): boolean {
+    return this.syncTime !== null;
+  }
+
+  /** Takes nanoseconds since 1970 as decimal text: more digits than a number holds. */
+  synchronize(nanoseconds: string): void {
+    if (!nanoseconds) {
+      Log.Warn("[TimeManager] empty time string, cannot synchronize");
+      return;
+    }
+    this.syncTime = Number(BigInt(nanoseconds) / 1_000_000n);
+    this.syncMonotonic = runtime.monotonic();
+    Log.Info(`[TimeManager] synchronized — server time: ${new Date(this.syncTime).toISOString()}`);
+    this.loadPersistedOffset();
+  }
+
+  /** Milliseconds since 1970. */
+  get nowMs(): number {
+    if (this.syncTime === null) return runtime.now();
+    return Math.trunc(this.syncTime + runtime.monotonic() - this.syncMonotonic + this.offsetMs);
+  }
+
+  get now(): Date {
+    return new Date(this.nowMs);
+  }
+
+  get localNow(): Date {
+    return this.now;
+  }
+
+  /** The first moment of the player's calendar day. */
+  get today(): Date {
+    const day = this.now;
+    day.setHours(0, 0, 0, 0);
+    return day;
+  }
+
+  get timeOffsetMs(): number {
+    return this.offsetMs;
+  }
+
+  setTimeOffset(ms: number): void {
+    this.offsetMs = ms;
+    if (!this.isReleaseBuild) webStorage.set(buildSettings.clockOffsetKey, String(ms));
+    Log.Info(`[TimeManager] offset set to ${ms}ms`);
+    this.announceOffset();
+  }
+
+  /** Returns the way to stop listening. */
+  onOffsetChanged(listener: () => void): () => void {
+    this.offsetListeners.add(listener);
+    return () => this.offsetListeners.delete(listener);
+  }
+
+  loadPersistedOffset(): void {
+    const stored = this.isReleaseBuild ? null : webStorage.get(buildSettings.clockOffsetKey);
+    if (!stored) return;
+    this.offsetMs = Number(stored) || 0;
+    if (this.offsetMs === 0) return;
+    Log.Info(`[TimeManager] loaded persisted offset: ${this.offsetMs}ms`);
+    this.announceOffset();
+  }
+
+  private announceOffset(): void {
+    for (const listener of [...this.offsetListeners]) {
+      try {
+        listener();
+      } catch (error) {
+        Log.Warn(`[TimeManager] offset listener threw: ${error}`);
+      }
+    }
+  }
+}

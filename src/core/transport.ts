@@ -1,0 +1,166 @@
+import { http } from "../platform/http";
+import { buildSettings, withScheme } from "./buildSettings";
+import { Log } from "./log";
+
+export const SERVICE_DEFAULTS = {
+  discovery: "/Discover",
+  identity: "/Identity",
+  storage: "/Storage",
+  orders: "/Orders",
+  social: "/SocialCompressed",
+  rtbf: "/RTBF",
+} as const;
+
+export type ServiceName = keyof typeof SERVICE_DEFAULTS;
+
+export interface NativeRequestOptions {
+  method?: string;
+  headers?: Record<string, string>;
+  data?: string;
+  timeoutMs?: number;
+}
+
+export interface NativeRequestResult {
+  status: number;
+  ok: boolean;
+  data: unknown;
+}
+
+/** One action of a backend service: what is asked, with its keys in the service's order, and how to read the answer. */
+export interface ServiceCommand<Answer extends ServiceAnswer> {
+  readonly actionName: string;
+  readonly postBody: unknown;
+  parseResponse(body: unknown): Answer;
+}
+
+export interface ServiceAnswer {
+  successful: boolean;
+  errorCode: number;
+}
+
+export interface ServiceErrorCodes {
+  requestTimedOut: number;
+  responseParseError: number;
+}
+
+export interface ServiceCallOptions {
+  query?: [name: string, value: string][];
+  /** Headers that depend on the very text that is sent, such as its signature. */
+  headers?: (body: string) => Record<string, string>;
+  onResponse?: (status: number, body: unknown) => void;
+}
+
+export interface ServiceResult<Answer> {
+  successful: boolean;
+  errorCode: number;
+  response?: Answer;
+}
+
+export function getServiceUrl(name: ServiceName): string {
+  const base = buildSettings.baseEndpoint;
+  return (base ? withScheme(base) : (globalThis.location?.origin ?? "")) + SERVICE_DEFAULTS[name];
+}
+
+/** Fails when no answer came; any status that did come is an answer. */
+export async function nativeRequest(
+  url: string,
+  { method = "GET", ...options }: NativeRequestOptions = {},
+): Promise<NativeRequestResult> {
+  const answer = await http.request({ url, method, ...options });
+  const status = answer.status || 0;
+  return { status, ok: status >= 200 && status <= 299, data: readJson(answer.data) };
+}
+
+function readJson(data: unknown): unknown {
+  if (typeof data !== "string" || !/^\s*[[{]/.test(data)) return data;
+  try {
+    return JSON.parse(data);
+  } catch {
+    return data;
+  }
+}
+
+/** Calls an action. Whatever goes wrong ends as a result and one warning. */
+export async function postServiceCommand<Answer extends ServiceAnswer>(
+  endpoint: string,
+  command: ServiceCommand<Answer>,
+  codes: ServiceErrorCodes,
+  tag: string,
+  options: ServiceCallOptions = {},
+): Promise<ServiceResult<Answer>> {
+  const action = command.actionName;
+  const failed = (errorCode: number, reason: string): ServiceResult<Answer> => {
+    Log.Warn(`${tag} ${reason}`);
+    return { successful: false, errorCode };
+  };
+
+  let answer: NativeRequestResult;
+  try {
+    const query: [string, string][] = [["Action", action], ...(options.query ?? [])];
+    const parameters = query.map((pair) => pair.map(encodeURIComponent).join("=")).join("&");
+    const data = JSON.stringify(command.postBody);
+    const headers = { "Content-Type": "application/json", ...options.headers?.(data) };
+    answer = await nativeRequest(`${endpoint}?${parameters}`, { method: "POST", headers, data });
+  } catch (error) {
+    return failed(codes.requestTimedOut, `request failed for ${action}: ${error}`);
+  }
+
+  options.onResponse?.(answer.status, answer.data);
+  if (!answer.ok) return failed(codes.requestTimedOut, `HTTP ${answer.status} for ${action}`);
+  const payload = () => truncateForLog(withoutCredentials(answer.data));
+  if (typeof answer.data !== "object" || answer.data === null) {
+    return failed(codes.responseParseError, `non-object response for ${action}: ${payload()}`);
+  }
+
+  let response: Answer;
+  try {
+    response = command.parseResponse(answer.data);
+  } catch (error) {
+    const reason = `failed to parse response for ${action}: ${error}; server payload: ${payload()}`;
+    return failed(codes.responseParseError, reason);
+  }
+  const { successful, errorCode } = response;
+  if (!successful)
+    Log.Warn(`${tag} ${action} unsuccessful (code ${errorCode}); server payload: ${payload()}`);
+  return { successful, errorCode, response };
+}
+
+export function truncateForLog(value: unknown, limit = 400): string {
+  const text = typeof value === "string" ? value : asText(value);
+  return text.length > limit ? `${text.slice(0, limit)}…(${text.length} chars)` : text;
+}
+
+function asText(value: unknown): string {
+  try {
+    return JSON.stringify(value) ?? String(value);
+  } catch {
+    return String(value);
+  }
+}
+
+const credentials = new Set(
+  [
+    "sessionToken",
+    "gameSessionToken",
+    "userSessionToken",
+    "credentialKey",
+    "credentialValue",
+    "authToken",
+    "fullUrl",
+  ].map((name) => name.toLowerCase()),
+);
+
+/** A copy for the log, which leaves the device. */
+export function withoutCredentials(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutCredentials);
+  if (typeof value !== "object" || value === null) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, member]) => [
+      name,
+      credentials.has(name.toLowerCase()) ? "***" : withoutCredentials(member),
+    ]),
+  );
+}
+
+/** An address without its query, which may hold a signature. */
+export const addressForLog = (address: string) => address.split("?", 1)[0]!;

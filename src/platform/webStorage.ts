@@ -1,0 +1,33 @@
+/** The page's storage. Browsers may refuse it (private windows, full disks): it then keeps nothing. */
+export const webStorage = {
+  get(key: string): string | null {
+    try {
+      return globalThis.localStorage?.getItem(key) ?? null;
+    } catch {
+      return null;
+    }
+  },
+  /** False when the browser refused. */
+  set(key: string, value: string): boolean {
+    try {
+      globalThis.localStorage.setItem(key, value);
+      return true;
+    } catch {
+      return false;
+    }
+  },
+  remove(key: string): void {
+    try {
+      globalThis.localStorage?.removeItem(key);
+    } catch {
+      // nothing was kept, so nothing is left to remove
+    }
+  },
+  keys(): string[] {
+    try {
+      return Object.keys(globalThis.localStorage ?? {});
+    } catch {
+      return [];
+    }
+  },
+};
