@@ -74,6 +74,7 @@ const templates = [
 ] as const;
 
 type Template = (typeof templates)[number];
+export type KnownTemplateName = Template[1];
 
 /** Template ids by the name code uses. */
 export const KnownETs = Object.fromEntries(templates.map(([codeName, , id]) => [codeName, id])) as {
