@@ -1,0 +1,114 @@
+import type { IncomingMessage, ServerResponse } from "node:http";
+import type { TLSSocket } from "node:tls";
+import { bidFloorService } from "./bidFloors";
+import { readContentFile } from "./content";
+import { discoveryService } from "./discovery";
+import { identityService } from "./identity";
+import { localSettings } from "./localSettings";
+import { ordersService } from "./orders";
+import { Seal } from "./seal";
+import { type Call, Refusal, type Service } from "./service";
+import { socialService } from "./social/service";
+import { accessBlob, storageService } from "./storage";
+import { Store } from "./store";
+import type { World } from "./world";
+
+export interface BackendOptions {
+  /** Holds the whole state. A folder that does not exist yet is a fresh world. */
+  dataDir: string;
+  /** Where the content builder writes; "/Assets/..." is delivered from here. */
+  contentDir?: string;
+  signingConstant?: string;
+  /** Unix milliseconds. */
+  now?: () => number;
+  random?: () => number;
+}
+
+export type RequestHandler = (req: IncomingMessage, res: ServerResponse, next?: () => void) => void;
+
+interface Answer {
+  status: number;
+  type?: string;
+  content?: string | Uint8Array;
+}
+
+const MAX_BODY_BYTES = 8 * 1024 * 1024;
+
+/**
+ * The game's backend as a handler for Node's http server or a Connect chain. It speaks of itself under the
+ * address that the caller used, so it needs to know neither host nor port.
+ */
+export function createBackend(options: BackendOptions): RequestHandler {
+  const now = options.now ?? Date.now;
+  const store = new Store(options.dataDir);
+  const world: World = { store, seal: new Seal(store, now), now, random: options.random ?? Math.random };
+  const contentDir = options.contentDir ?? "dist-content";
+  const services = new Map<string, Service>([
+    ["/Discover", discoveryService(world)],
+    ["/Identity", identityService(world)],
+    ["/Storage", storageService(world)],
+    ["/Orders", ordersService(world)],
+    ["/SocialCompressed", socialService(world, options.signingConstant ?? localSettings.signingConstant)],
+    ["/RTBF", bidFloorService()],
+  ]);
+
+  async function answer(req: IncomingMessage, url: URL): Promise<Answer | undefined> {
+    const service = services.get(url.pathname);
+    if (service) {
+      const call = {
+        raw: await readBody(req),
+        query: url.searchParams,
+        headers: req.headers,
+        origin: originOf(req),
+      };
+      return { status: 200, type: "application/json", content: JSON.stringify(callService(service, call)) };
+    }
+    if (url.pathname === "/blobs") {
+      return accessBlob(world, req.method ?? "", url.searchParams.get("grant") ?? "", await readBody(req));
+    }
+    if (url.pathname.startsWith("/Assets/")) {
+      const content = await readContentFile(contentDir, url.pathname);
+      return content ? { status: 200, type: "application/zip", content } : { status: 404 };
+    }
+    return undefined;
+  }
+
+  return async (req, res, next) => {
+    let result: Answer | undefined;
+    try {
+      result = await answer(req, new URL(req.url ?? "/", "http://backend"));
+    } catch (error) {
+      console.error("[Backend]", error);
+      result = { status: 500 };
+    }
+    if (!result && next) return next();
+    const { status, type = "application/octet-stream", content } = result ?? { status: 404 };
+    res.writeHead(status, { "Content-Type": type, "Cache-Control": "no-store" }).end(content);
+  };
+}
+
+/** Refusals are ordinary answers: the game takes any other HTTP status for a time-out. */
+function callService(service: Service, call: Call): object {
+  try {
+    return { Successful: true, ErrorCode: 0, ...service(call) };
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    return { Successful: false, ErrorCode: error.code, ...error.content };
+  }
+}
+
+async function readBody(req: IncomingMessage): Promise<Buffer> {
+  const chunks: Buffer[] = [];
+  let size = 0;
+  for await (const chunk of req) {
+    size += chunk.length;
+    if (size > MAX_BODY_BYTES) throw new Error("request body too large");
+    chunks.push(chunk);
+  }
+  return Buffer.concat(chunks);
+}
+
+function originOf(req: IncomingMessage): string {
+  const scheme = (req.socket as TLSSocket).encrypted ? "https" : "http";
+  return `${scheme}://${req.headers.host}`;
+}

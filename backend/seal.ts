@@ -1,0 +1,41 @@
+import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
+import type { Store } from "./store";
+
+type Part = string | number;
+
+/**
+ * Texts that only this backend can have written, each with an end date: session tokens and the grants in
+ * signed addresses. They need no record of their own and stay valid across restarts.
+ */
+export class Seal {
+  private readonly secret: Buffer;
+
+  constructor(
+    store: Store,
+    private readonly now: () => number,
+  ) {
+    if (!store.readBytes("secrets", "seal")) store.writeBytes("secrets", "seal", randomBytes(32));
+    this.secret = store.readBytes("secrets", "seal")!;
+  }
+
+  /** `expiresOn` in Unix seconds. */
+  write(expiresOn: number, ...parts: Part[]): string {
+    const content = Buffer.from(JSON.stringify([expiresOn, ...parts])).toString("base64url");
+    return `${content}.${this.signatureOf(content)}`;
+  }
+
+  /** Nothing when the text is not ours; no parts when its time is over. */
+  read(sealed: string): { expired: boolean; parts: Part[] } | undefined {
+    const [content = "", signature = ""] = sealed.split(".");
+    const given = Buffer.from(signature);
+    const expected = Buffer.from(this.signatureOf(content));
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
+    const [expiresOn, ...parts] = JSON.parse(Buffer.from(content, "base64url").toString());
+    const expired = expiresOn * 1000 <= this.now();
+    return { expired, parts: expired ? [] : parts };
+  }
+
+  private signatureOf(content: string): string {
+    return createHmac("sha256", this.secret).update(content).digest("base64url");
+  }
+}

@@ -1,0 +1,13 @@
+import type { Seal } from "./seal";
+import type { Store } from "./store";
+
+/** What every service stands on. */
+export interface World {
+  store: Store;
+  seal: Seal;
+  /** Unix milliseconds. */
+  now: () => number;
+  random: () => number;
+}
+
+export const secondsOf = (world: World): number => Math.floor(world.now() / 1000);
