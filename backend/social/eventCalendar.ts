@@ -135,7 +135,6 @@ const KINDS = [JOURNEY, TOURNAMENT];
 export const hasEnded = (event: EventInstance, now: number): boolean => event.EndsOn <= now;
 export const isRunning = (event: EventInstance, now: number): boolean =>
   event.StartsOn <= now && !hasEnded(event, now);
-export const isTournament = (event: EventInstance): boolean => event.UniqueId >= TOURNAMENT.firstId;
 
 /** Of each kind the last that ended, the running and the next one. The game looks at the first of each. */
 export function eventsAround(now: number): EventInstance[] {

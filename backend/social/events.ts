@@ -1,7 +1,7 @@
 import { numberOf, Refusal, textOf } from "../service";
 import { secondsOf } from "../world";
 import { BOTS, winsBetween } from "./bots";
-import { type EventInstance, eventsAround, hasEnded, isRunning, isTournament } from "./eventCalendar";
+import { type EventInstance, eventsAround, hasEnded, isRunning } from "./eventCalendar";
 import { type EventState, isRepeatedScore, type Player, type SocialAction } from "./player";
 import { sample, seededRandom } from "./seededRandom";
 import { type Leaderboard, rank } from "./standings";
@@ -80,11 +80,12 @@ export function describeEvents(player: Player, now: number): object {
   };
 }
 
-/** A won match counts in every running tournament that the player has joined. */
+/** A won match counts in every running event that ranks wins and that the player has joined. */
 export function scoreMatchWin(player: Player, now: number): void {
   for (const event of eventsAround(now)) {
     const state = stateOf(player, event);
-    if (state && isTournament(event) && isRunning(event, now)) addScore(state, event, 1);
+    const ranksWins = event.Configuration.Scoring.PrimaryScoreName === "WinMatch";
+    if (state && ranksWins && isRunning(event, now)) addScore(state, event, 1);
   }
 }
 
