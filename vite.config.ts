@@ -1,7 +1,8 @@
 import preact from "@preact/preset-vite";
 import { defineConfig } from "vite";
+import { localBackend } from "./backend/vitePlugin";
 
 export default defineConfig({
-  plugins: [preact()],
+  plugins: [preact(), localBackend()],
   build: { target: "es2022", chunkSizeWarningLimit: 2000 },
 });

@@ -1,8 +1,8 @@
 /**
  * What a build is told from outside, by environment variables that begin with VITE_. The values here serve
- * local play; none belongs to a real service.
+ * local play, for the game and for its local backend alike; none belongs to a real service.
  */
-const given: Record<string, string | undefined> = import.meta.env ?? {};
+const given: Record<string, string | undefined> = import.meta.env ?? globalThis.process?.env ?? {};
 
 export const buildSettings = {
   /** Empty: the backend is on the page's own address. Given without a scheme, it is reached by https. */
@@ -12,7 +12,7 @@ export const buildSettings = {
   logToken: given.VITE_LOG_TOKEN ?? "",
   logTag: given.VITE_LOG_TAG ?? "vennmoor",
   /** Shared with the social service, which checks it on every request. */
-  socialSigningConstant: given.VITE_SOCIAL_SIGNING_CONSTANT ?? "0123456789abcdef0123456789abcdef",
+  socialSigningConstant: given.VITE_SOCIAL_SIGNING_CONSTANT ?? "5d0c7e1b94fa4c2f8a63e7d1b0295c6e",
   savePassPhrase: given.VITE_SAVE_PASS_PHRASE ?? "fedcba9876543210fedcba9876543210",
   saveSalt: given.VITE_SAVE_SALT ?? "local-harbour",
   termsAddress: given.VITE_TERMS_ADDRESS ?? "https://example.com/terms",
