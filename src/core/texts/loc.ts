@@ -1,15 +1,21 @@
 import { signal } from "@preact/signals";
 import { webStorage } from "../../platform/webStorage";
+import de from "./loading/de";
 import en from "./loading/en";
+import es from "./loading/es";
+import fr from "./loading/fr";
 
 /** Sheet, then key, then text. */
 export type Texts = Record<string, Record<string, string>>;
 
 /** The few texts of the first paint are bundled in every language; all others arrive with `Loc.load`. */
-const loadingTexts: Record<string, Texts> = { en };
+const loadingTexts: Record<string, Texts> = { en, de, es, fr };
 
-const allTexts: Record<string, () => Promise<{ default: Texts }>> = {
+export const allTexts: Record<string, () => Promise<{ default: Texts }>> = {
   en: () => import("./en"),
+  de: () => import("./de"),
+  es: () => import("./es"),
+  fr: () => import("./fr"),
 };
 
 export const supportedLanguages = Object.keys(allTexts);

@@ -2,20 +2,24 @@ import { readdirSync, readFileSync } from "node:fs";
 import { describe, expect, test } from "vitest";
 import en from "./en";
 import fixedTexts from "./fixedTexts.json";
-import { supportedLanguages, type Texts } from "./loc";
+import { allTexts, supportedLanguages, type Texts } from "./loc";
 
 const english = flat(en);
 
-/** Words that a language shares with English. */
+/** Words that are the same in English. Every other text that equals the English one was left behind. */
 const sharedWords: Record<string, string> = {
-  all: "vennmoor korvane facebook apple google freecash vip xp sdk id ok",
+  all: "vennmoor korvane facebook apple google freecash vip xp sdk id ok vs ii iii light avatar premium kiwi chat",
+  de: `baseball basketball black bonus boss champion china cupcake diagnose events feedback football friday gold
+    grapefruit info japan level lotus mayo name okay online orange retro sandwich scan shop teams tennis update usa
+    vibration volleyball`,
+  es: "argentina china chocolate india local plumeria popular pro pts retro",
+  fr: `bacon badges baseball bonus boss champion collection combat cookie cupcake france fruits go local lotus mayo
+    minutes orange pro pts sandwich sports stats tartan tennis usa vibration violet`,
 };
 
-/** Purchase diagnostics, for developers only. */
-const englishOnly = (key: string) =>
-  /^Scraped\.scraped_(last_purchase_attempt|when|product|outcome|receipt_len|tx_id|verify|server|granted|payload)$/.test(
-    key,
-  );
+/** Purchase diagnostics, for developers: some languages leave them to English. */
+const diagnostics =
+  /^Scraped\.scraped_(last_purchase_attempt|when|product|outcome|receipt_len|tx_id|verify|server|granted|payload)$/;
 
 test("English says word for word what screens, guides and support rely on", () => {
   const fixed = flat(fixedTexts);
@@ -34,11 +38,11 @@ test("every text that the code asks for by name exists", () => {
 });
 
 describe.each(supportedLanguages)("%s", async (language) => {
-  const texts = flat((await import(`./${language}.ts`)).default);
+  const texts = flat((await allTexts[language]()).default);
   const keys = Object.keys(texts);
 
   test("has every text, and none besides", () => {
-    const expected = Object.keys(english).filter((key) => /en|es/.test(language) || !englishOnly(key));
+    const expected = Object.keys(english).filter((key) => language === "es" || !diagnostics.test(key));
     expect(expected.filter((key) => !texts[key]?.trim())).toEqual([]);
     expect(keys.filter((key) => !(key in english))).toEqual([]);
   });
@@ -50,7 +54,7 @@ describe.each(supportedLanguages)("%s", async (language) => {
   });
 
   test.skipIf(language === "en")("is translated", () => {
-    const shared = `${sharedWords.all} ${sharedWords[language]}`.split(" ");
+    const shared = `${sharedWords.all} ${sharedWords[language]}`.split(/\s+/);
     const words = (text: string) =>
       text
         .replace(/\{\w+\}|<\/?\w+>|&#?\w+;|%APP_NAME%/g, "")
@@ -60,6 +64,11 @@ describe.each(supportedLanguages)("%s", async (language) => {
       (key) => texts[key] === english[key] && words(texts[key]).some((word) => !shared.includes(word)),
     );
     expect(left.map((key) => `${key}: ${texts[key]}`)).toEqual([]);
+  });
+
+  test.runIf(language === "fr")("keeps ! ? : and % on the line of their word", () => {
+    const loose = /[^\u00a0?][!?:%](?!\w)/;
+    expect(keys.filter((key) => loose.test(texts[key].replaceAll("%APP_NAME%", "")))).toEqual([]);
   });
 });
 
