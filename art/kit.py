@@ -94,6 +94,23 @@ def gradient(low, high, from_z=-1.0, to_z=1.0, **inputs):
     return made
 
 
+def planks(colour, seam, width=0.1, rough=0.5):
+    """Boards along the object's y axis with dark seams between them."""
+    made = material(colour, Roughness=rough, Clearcoat=0.3)
+    nodes, link = made.node_tree.nodes, made.node_tree.links.new
+    place, split = nodes.new("ShaderNodeTexCoord"), nodes.new("ShaderNodeSeparateXYZ")
+    repeat, near, mix = nodes.new("ShaderNodeMath"), nodes.new("ShaderNodeMath"), nodes.new("ShaderNodeMixRGB")
+    repeat.operation, repeat.inputs[1].default_value = "PINGPONG", width / 2
+    near.operation, near.inputs[1].default_value = "LESS_THAN", width * 0.09
+    mix.inputs["Color1"].default_value, mix.inputs["Color2"].default_value = rgba(colour), rgba(seam)
+    link(place.outputs["Object"], split.inputs[0])
+    link(split.outputs["X"], repeat.inputs[0])
+    link(repeat.outputs[0], near.inputs[0])
+    link(near.outputs[0], mix.inputs["Fac"])
+    link(mix.outputs["Color"], nodes["Principled BSDF"].inputs["Base Color"])
+    return made
+
+
 # --- Shapes ------------------------------------------------------------------------------------
 # All take `at` (position), `turn` (degrees about x, y, z) and `material`.
 
@@ -137,7 +154,7 @@ def box(width, depth, height, at=(0, 0, 0), turn=(0, 0, 0), material=None, bevel
 
 
 def lathe(profile, at=(0, 0, 0), turn=(0, 0, 0), material=None, bevel=0.0, sides=64, smooth=True):
-    """Turns a profile of (radius, height) points about the z axis."""
+    """Turns a profile of (radius, height) points about the z axis; its open ends are closed with a lid."""
     vertices, faces, rings = [], [], []
     for radius, z in profile:
         if radius < 1e-6:
@@ -155,9 +172,8 @@ def lathe(profile, at=(0, 0, 0), turn=(0, 0, 0), material=None, bevel=0.0, sides
             corners = list(dict.fromkeys(corners))
             if len(corners) > 2:
                 faces.append(corners)
-    for ring in (rings[0], rings[-1]):
-        if len(ring) > 1:
-            faces.append(ring)
+    if math.dist(profile[0], profile[-1]) > 1e-6:
+        faces += [ring for ring in (rings[0], rings[-1]) if len(ring) > 1]
     return mesh(vertices, faces, at, turn, material, bevel, smooth)
 
 
@@ -214,6 +230,23 @@ def _spline(data, points, closed, round):
         if round:
             knot.handle_left_type = knot.handle_right_type = "AUTO"
     spline.use_cyclic_u, spline.resolution_u = closed, 16
+
+
+def disc(radius, at=(0, 0, 0), face=None, rim=None):
+    """A round badge facing the viewer: a sunk face inside a thick rim."""
+    wide = radius * 0.16
+    lathe(
+        [(radius - wide * 1.3, 0.05), (radius - wide, 0.17), (radius - wide / 2, 0.2), (radius - wide * 0.12, 0.14),
+         (radius, 0), (radius - wide * 0.5, -0.16), (0, -0.16)],
+        at, (90, 0, 0), rim,
+    )
+    cylinder(radius - wide * 0.9, 0.2, at, (90, 0, 0), face, bevel=0.02)
+
+
+def arc(radius, start, end, steps=24, centre=(0, 0)):
+    """Points of a circle's arc, in degrees."""
+    angles = [math.radians(start + (end - start) * i / steps) for i in range(steps + 1)]
+    return [(centre[0] + radius * math.cos(a), centre[1] + radius * math.sin(a)) for a in angles]
 
 
 def letters(text, size, depth=0.2, at=(0, 0, 0), turn=(90, 0, 0), material=None, bevel=0.03, font=None):
@@ -358,7 +391,7 @@ def render(path, width, height=None, view="toy", margin=0.03, span=None, samples
         bpy.ops.render.render(write_still=True)
         subprocess.run(["convert", raw, "-modulate", "100,118", raw], check=True)
         if shadow:
-            drop_shadow(raw, shadow, max(width, height) / 50)
+            drop_shadow(raw, shadow, min(width, height) / 50)
         shrink(raw, os.path.join(ASSETS, path), colours)
     print("rendered", path, flush=True)
 
