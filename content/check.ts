@@ -1,0 +1,116 @@
+import type { Message } from "@bufbuild/protobuf";
+import {
+  type Grant,
+  GrantType,
+  type LocalizationKey,
+  LocalizationSheet,
+} from "../src/schema/generated/game_pb";
+import { componentRules } from "./componentRules";
+import { Content, type Entry } from "./entries";
+import { templateIds } from "./ids";
+import { hasText } from "./texts";
+
+/** Everything that would break a running game, each with the file and the entry that hold it. */
+export function faultsOf(entries: Entry[]): string[] {
+  const content = new Content(entries);
+  return [
+    ...faultsOfNames(entries),
+    ...entries.flatMap((entry) =>
+      [...faultsOfEntry(entry, content)].map((fault) => `content/${entry.file}, ${entry.name}: ${fault}`),
+    ),
+  ];
+}
+
+function faultsOfNames(entries: Entry[]): string[] {
+  const faults: string[] = [];
+  const seen = new Map<string | number, Entry>();
+  for (const entry of entries) {
+    const earlier = seen.get(entry.name) ?? seen.get(entry.id);
+    if (earlier) {
+      faults.push(
+        `content/${entry.file}, ${entry.name}: content/${earlier.file} has ${earlier.name} with the id ${earlier.id}`,
+      );
+    }
+    seen.set(entry.name, entry).set(entry.id, entry);
+  }
+  for (const name of Object.keys(templateIds)) {
+    if (!seen.has(name)) faults.push(`content/ids.ts, ${name}: no file says what it is`);
+  }
+  return faults;
+}
+
+function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<string> {
+  for (const [message, inLootTable] of messagesIn(components)) {
+    yield* faultsOfReferences(message, content);
+    if (message.$typeName === "game.Grant") yield* faultsOfGrant(message as Grant, inLootTable, content);
+    if (message.$typeName === "game.LocalizationKey") {
+      const { sheet, key } = message as LocalizationKey;
+      if (!hasText(LocalizationSheet[sheet]!, key)) yield `no text ${LocalizationSheet[sheet]}/${key}`;
+    }
+  }
+  for (const [name, rule] of Object.entries(componentRules)) {
+    const component = components[name as keyof typeof componentRules];
+    if (component) yield* rule(component as never, content, id);
+  }
+}
+
+function* messagesIn(
+  value: unknown,
+  inLootTable = false,
+): Generator<[message: Message, inLootTable: boolean]> {
+  if (typeof value !== "object" || value === null) return;
+  if ("$typeName" in value) {
+    yield [value as Message, inLootTable];
+    inLootTable ||= value.$typeName === "game.LootTableComponent";
+  }
+  for (const member of Object.values(value)) yield* messagesIn(member, inLootTable);
+}
+
+/** Fields whose names say that they hold the id of a template. */
+const reference = /(etids?|entityTemplateId|subjectId|currencyId|tileCurrency)$|^startLtoOn/i;
+
+function* faultsOfReferences(message: Message, content: Content): Generator<string> {
+  for (const [field, value] of Object.entries(message)) {
+    if (!reference.test(field)) continue;
+    for (const id of [value].flat()) {
+      if (typeof id === "number" && id !== 0 && !content.has(id)) yield `${field} ${id} is no template`;
+    }
+  }
+}
+
+function* faultsOfGrant(grant: Grant, inLootTable: boolean, content: Content): Generator<string> {
+  const { grantType, grantSubjectId, grantAmount, minAmount, maxAmount } = grant;
+  const subject = content.of(grantSubjectId);
+  switch (grantType) {
+    case GrantType.RandomResourceGrant:
+      if (minAmount >= maxAmount) yield `a random amount from ${minAmount} to ${maxAmount}`;
+      if (!subject.resource) yield `gives ${grantSubjectId}, which is no resource`;
+      break;
+    case GrantType.ResourceGrant:
+    case GrantType.ExpiringResourceGrant:
+      if (!subject.resource) yield `gives ${grantSubjectId}, which is no resource`;
+      break;
+    case GrantType.LootTableGrant:
+      if (!subject.lootTable) yield `rolls ${grantSubjectId}, which is no loot table`;
+      break;
+    case GrantType.TilePartGrant:
+      if (!inLootTable) yield "gives cards of dice outside a loot table, where nobody delivers them";
+      // Cards of dice that the player owns already would start them anew.
+      if (grantSubjectId !== 0 && !subject.tileStyle?.isExclusiveTile)
+        yield "names dice that cards can complete";
+      break;
+    case GrantType.TileStyleGrant:
+      yield "gives whole dice, which nobody delivers";
+      break;
+    case GrantType.ExtendAdFreeGrant:
+      if (grantAmount <= 0) yield "gives no time without ads";
+      break;
+  }
+  const lasts = [
+    GrantType.ExpiringResourceGrant,
+    GrantType.DiscountedResourceGrant,
+    GrantType.LeagueBoosterGrant,
+  ];
+  if (lasts.includes(grantType) && grant.expiringSeconds <= 0)
+    yield "gives something that has expired at once";
+}

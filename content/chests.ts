@@ -1,0 +1,63 @@
+import { type LootTableRoll, LootTableRollType } from "../src/schema/generated/game_pb";
+import { between, chest, coins, diceCards, type Grant, gems } from "./grants";
+import type { TemplateName } from "./ids";
+import { gamesPlayed, opens, variant } from "./requirements";
+import type { Data, Templates } from "./templates";
+
+const all = (...grants: Grant[]) => ({ rollType: LootTableRollType.All, outcomes: [{ grants }] });
+
+/** One of these: an amount of gems and how often it comes, against the others. */
+const someGems = (...chances: [amount: number, weight: number][]) => ({
+  rollType: LootTableRollType.Weighted,
+  outcomes: chances.map(([amount, weight]) => ({ grants: [gems(amount)], weight })),
+});
+
+const loot = (...rolls: Data<LootTableRoll>[]) => ({ lootTable: { rolls } });
+
+/** Dice that are trophies: nothing else gives them. */
+const trophy = (dice: TemplateName) => loot(all(gems(50), diceCards(1, dice)));
+
+const tier = (chestType: "wood" | "silver" | "gold", goal: number) => ({
+  goal,
+  chestType,
+  grants: [chest(`e_loot_turns_chest_${chestType}`)],
+});
+
+/** The chests of one day, opened by sinking ships; a match has four. */
+const dailyChests = (wood: number, silver: number, gold: number) => ({
+  tuning: [tier("wood", wood), tier("silver", silver), tier("gold", gold)],
+  shopRvChest: { ...tier("wood", 0), shopRvCooldownSeconds: 12 * 3600 },
+  shopPaidChest: { ...tier("silver", 0), shopCost: 40 },
+});
+
+export const chests: Templates = {
+  e_loot_turns_chest_wood: loot(all(between(20, 40, coins), diceCards(2))),
+  e_loot_turns_chest_silver: loot(
+    all(between(40, 80, coins), diceCards(3)),
+    someGems([2, 6], [5, 3], [10, 1]),
+  ),
+  e_loot_turns_chest_gold: loot(
+    all(between(100, 200, coins), diceCards(4)),
+    someGems([5, 6], [10, 3], [25, 1]),
+  ),
+
+  e_loot_collection_chest_wood: loot(all(between(40, 80, coins), diceCards(2))),
+  e_loot_collection_chest_silver: loot(all(between(80, 160, coins), diceCards(3), gems(5))),
+  e_loot_collection_chest_gold: loot(all(between(150, 300, coins), diceCards(5), gems(15))),
+
+  e_loot_trophy_chest_gold_bear: trophy("e_tile_premium_bear"),
+  e_loot_trophy_chest_gold_flower: trophy("e_tile_premium_flower"),
+  e_loot_trophy_chest_gold_gem: trophy("e_tile_premium_gem"),
+  e_loot_trophy_chest_gold_rainbow: trophy("e_tile_premium_rainbow"),
+  e_loot_trophy_chest_gold_wool: trophy("e_tile_premium_wool"),
+
+  // With two shots a turn a match takes half as long. The game takes this one as soon as its conditions hold.
+  e_feature_turn_progress_chest_shots2: {
+    feature: opens(gamesPlayed(1)),
+    turnProgressChest: { ...dailyChests(4, 7, 11), tuningRequirements: [variant("shots_per_turn", 1)] },
+  },
+  e_feature_turn_progress_chest: {
+    feature: opens(gamesPlayed(1)),
+    turnProgressChest: dailyChests(3, 5, 8),
+  },
+};
