@@ -1,0 +1,66 @@
+import type { ButtonHTMLAttributes, ComponentChildren } from "preact";
+import styles from "./Button.module.css";
+import { type JuicyOptions, useJuicyButton } from "./pressFeedback";
+import { useBusy } from "./useBusy";
+
+export type ButtonLook =
+  | "primary"
+  | "secondary"
+  | "cancel"
+  | "delete"
+  | "buy"
+  /** Too dear for the player, who may press it all the same. */
+  | "unaffordable"
+  | "outlined"
+  | "link"
+  /** An icon in a round button; give it an `aria-label`. */
+  | "icon"
+  /** No look but that of its `class`: cards, tabs and pills that can be pressed. */
+  | "plain";
+
+export interface ButtonProps
+  extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, "size" | "onClick" | "loading">,
+    Omit<JuicyOptions, "disabled"> {
+  look?: ButtonLook;
+  size?: "small" | "medium" | "large";
+  /** Takes the whole width. */
+  wide?: boolean;
+  /** Shows "..." and takes no presses. */
+  busy?: boolean;
+  /** While a promise that it returns is open, further presses do nothing. */
+  onClick?: (event: MouseEvent) => unknown;
+  children?: ComponentChildren;
+}
+
+export function Button({
+  look = "secondary",
+  size = "medium",
+  wide = false,
+  busy = false,
+  disabled = false,
+  sfx,
+  haptic,
+  onClick,
+  class: extraClass = "",
+  children,
+  ...attributes
+}: ButtonProps) {
+  const action = useBusy();
+  const ref = useJuicyButton<HTMLButtonElement>({ sfx, haptic, disabled: Boolean(disabled) || busy });
+  const classes = [styles.button, styles[look], styles[size], wide && styles.wide, extraClass];
+  return (
+    <button
+      type="button"
+      {...attributes}
+      ref={ref}
+      class={classes.filter(Boolean).join(" ")}
+      disabled={disabled}
+      aria-busy={busy || action.busy}
+      onClick={(event) => {
+        if (!busy) action.run(() => onClick?.(event));
+      }}
+    >
+      {busy ? "..." : children}
+    </button>
+  );
+}

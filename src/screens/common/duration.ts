@@ -1,0 +1,28 @@
+import { Loc } from "../../core/texts/loc";
+
+const units = [
+  ["timer_days_short", "numDays", 86_400],
+  ["timer_hours_short", "numHours", 3_600],
+  ["timer_minutes_short", "numMinutes", 60],
+  ["timer_seconds_short", "numSeconds", 1],
+] as const;
+
+/** The largest units of a duration that are not zero, as in "1d 5m". */
+export function formatTime(ms: number, maxParts = 2): string {
+  if (ms <= 0) return "";
+  let seconds = Math.floor(ms / 1000);
+  const parts: string[] = [];
+  for (const [key, parameter, length] of units) {
+    const value = Math.floor(seconds / length);
+    seconds %= length;
+    if (value > 0 && parts.length < maxParts) parts.push(Loc.get("Time", key, { [parameter]: value }));
+  }
+  return parts.join(" ") || Loc.get("Time", "timer_seconds_short", { numSeconds: 0 });
+}
+
+/** Minutes and seconds, as in "180:05". */
+export function formatCountdownShort(ms: number): string {
+  if (ms <= 0) return "";
+  const seconds = Math.floor(ms / 1000);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
+}

@@ -1,0 +1,52 @@
+import { useEffect, useRef, useState } from "preact/hooks";
+import { nextZIndex } from "../../core/requestStore";
+
+/** Whether something still has to be on screen: from its opening until its way out has been shown. */
+export function useLingering(open: boolean, leaveMs: number): boolean {
+  const [lingering, setLingering] = useState(open);
+  useEffect(() => {
+    if (open) return setLingering(true);
+    const timer = setTimeout(() => setLingering(false), leaveMs);
+    return () => clearTimeout(timer);
+  }, [open, leaveMs]);
+  return open || lingering;
+}
+
+/** Each opening takes a place above all that opened before. */
+export function useStackingOrder(open: boolean): number {
+  const order = useRef(200);
+  const wasOpen = useRef(false);
+  if (open && !wasOpen.current) order.current = nextZIndex();
+  wasOpen.current = open;
+  return order.current;
+}
+
+const focusable = "button:not(:disabled), [href], input, select, textarea, [tabindex]:not([tabindex='-1'])";
+
+/** Keeps the keyboard inside the element that takes the returned `ref`, and gives it back afterwards. */
+export function useModalFocus<E extends HTMLElement>(open: boolean) {
+  const ref = useRef<E>(null);
+  useEffect(() => {
+    const element = ref.current;
+    if (!open || !element) return;
+    const before = document.activeElement;
+    const keepInside = (event: KeyboardEvent) => {
+      if (event.key !== "Tab") return;
+      const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
+        (stop) => stop.tabIndex >= 0,
+      );
+      const edge = event.shiftKey ? stops[0] : stops.at(-1);
+      const inside = document.activeElement !== element && element.contains(document.activeElement);
+      if (inside && document.activeElement !== edge) return;
+      event.preventDefault();
+      (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+    };
+    element.focus({ preventScroll: true });
+    element.addEventListener("keydown", keepInside);
+    return () => {
+      element.removeEventListener("keydown", keepInside);
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+    };
+  }, [open]);
+  return ref;
+}
