@@ -51,7 +51,23 @@ const whileAbsent: Record<string, string> = {
 
 const present = new Set<string>();
 
-export const services = { initialized: false } as Services;
+let initialized = false;
+let announceStart: () => void;
+
+/** Resolves once every manager has started. */
+export const whenInitialized = new Promise<void>((resolve) => {
+  announceStart = resolve;
+});
+
+export const services = {
+  get initialized() {
+    return initialized;
+  },
+  set initialized(started) {
+    initialized = started;
+    if (started) announceStart();
+  },
+} as Services;
 
 Object.defineProperty(services, "analyticsReady", { get: () => present.has("analytics") });
 for (const [member, message] of Object.entries(whileAbsent)) clear(member, message);

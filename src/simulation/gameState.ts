@@ -1,0 +1,74 @@
+import { Log } from "../core/log";
+import { provide } from "../core/services";
+import type { Player } from "./player";
+
+declare module "../core/services" {
+  interface Services {
+    gameState: GameStateHolder;
+  }
+}
+
+/** The player as others see him. The social client, a higher floor, adds the rest of the members. */
+export interface OwnProfile {
+  playerId: number;
+}
+
+interface Account {
+  userAccountId: number;
+}
+
+interface GameAccount {
+  gameAccountId: number;
+}
+
+/** Who plays. Each record stays for the life of the page: another account starts a new one. */
+class GameStateHolder {
+  private loadedPlayer?: Player;
+  private ownProfile?: OwnProfile;
+  private activeUserAccount?: Account;
+  private activeGameAccount?: GameAccount;
+  lastGameWasWin = false;
+  turnSubmittedSinceLastAd = false;
+
+  get isPlayerLoaded(): boolean {
+    return this.loadedPlayer !== undefined;
+  }
+
+  get player(): Player {
+    return required(this.loadedPlayer, "Player not loaded yet");
+  }
+  set player(player: Player) {
+    this.loadedPlayer = player;
+    Log.Info(`[GameState] player set — id=${player.id}`);
+  }
+
+  get playerProfile(): OwnProfile {
+    return required(this.ownProfile, "PlayerProfile not loaded yet");
+  }
+  set playerProfile(profile: OwnProfile) {
+    this.ownProfile = profile;
+    Log.Info(`[GameState] playerProfile set — id=${profile.playerId}`);
+  }
+
+  get userAccount(): Account {
+    return required(this.activeUserAccount, "UserAccount not set yet");
+  }
+  set userAccount(account: Account) {
+    this.activeUserAccount = account;
+  }
+
+  get gameAccount(): GameAccount {
+    return required(this.activeGameAccount, "GameAccount not set yet");
+  }
+  set gameAccount(account: GameAccount) {
+    this.activeGameAccount = account;
+  }
+}
+
+function required<T>(value: T | undefined, absence: string): T {
+  if (value === undefined) throw new Error(`GameState not initialized. ${absence}.`);
+  return value;
+}
+
+export const gameState = new GameStateHolder();
+provide("gameState", gameState);

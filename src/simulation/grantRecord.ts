@@ -1,0 +1,71 @@
+import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { type Grant, GrantSchema } from "../schema/generated/game_pb";
+
+/** A reward as code writes it down. Every `Grant` of the content is one as it stands. */
+export type GrantRecord = MessageInitShape<typeof GrantSchema>;
+
+/** What a grant gives, without its conditions, its picture and the loot table it may carry. */
+export const plainGrant = (grant: Grant): Grant =>
+  create(GrantSchema, {
+    grantType: grant.grantType,
+    grantSubjectId: grant.grantSubjectId,
+    grantSubject: grant.grantSubject,
+    grantAmount: grant.grantAmount,
+    minAmount: grant.minAmount,
+    maxAmount: grant.maxAmount,
+    expiringSeconds: grant.expiringSeconds,
+  });
+
+/** Why something was granted or taken, as analytics reports it. Commands carry the position in this list. */
+const labels = [
+  "Unknown",
+  "Admin",
+  "LootTable",
+  "SingleTimeReward",
+  "FTUE",
+  "ResourceConversion",
+  "IAP",
+  "Subscription",
+  "Shop",
+  "PromoCode",
+  "W2E",
+  "AdLadder",
+  "SocialRequest",
+  "SocialResponse",
+  "MOTD",
+  "Event",
+  "Xpromo",
+  "League",
+  "Achievements",
+  "LevelUp",
+  "LevelSyncing",
+  "LeagueBooster",
+  "WinStakesMatch",
+  "DepositTableStakes",
+  "RegeneratingResource",
+  "SeasonalAchievementContinue",
+  "SeasonalLeaderboardReward",
+  "DuelJourney",
+  "BonusWord",
+  "MainWord",
+  "ClaimStageReward",
+  "CompleteLevel",
+  "RevealLetterCommand",
+  "RedeemCoin",
+  "ProgressiveIAP",
+  "ResourceRequirement",
+  "ExpiredResource",
+  "GrantResourceCommand",
+  "ScratchCardClaim",
+  "Roulette",
+  "InfiniteRoulette",
+] as const;
+
+export type GrantContextType = (typeof labels)[number];
+
+/** A screen may also name its own reason, such as "prize_wheel". */
+export type GrantContext = GrantContextType | (string & {});
+
+export const grantContextFromProto = (index: number): GrantContextType => labels[index] ?? "Unknown";
+
+export const grantContextToProto = (context: GrantContextType): number => labels.indexOf(context);

@@ -1,0 +1,177 @@
+import { create } from "@bufbuild/protobuf";
+import { Log } from "../core/log";
+import { isProvided, services } from "../core/services";
+import {
+  type Grant,
+  GrantSchema,
+  GrantType,
+  LeagueBoosterStateSchema,
+  type LootTableComponent,
+} from "../schema/generated/game_pb";
+import { KnownETs } from "../schema/knownTemplates";
+import { timestampFromMs } from "../schema/timestamp";
+import type { GrantContext, GrantRecord } from "./grantRecord";
+import { drawAmount, LootTableResult, resolveLootTableByEtid, rollLootTable } from "./lootTables";
+import type { Player } from "./player";
+import type { ResultFields } from "./playerCommand";
+
+/** Returns whether it could give what the grant says. */
+type Giver = (player: Player, grant: Grant, time: Date, context: GrantContext) => boolean;
+
+const givers: { [type: number]: Giver | undefined } = {
+  [GrantType.ResourceGrant]: (player, { grantSubjectId, grantAmount }, time, context) => {
+    player.grantResource(grantSubjectId, grantAmount, time, context);
+    return true;
+  },
+  [GrantType.RandomResourceGrant]: (player, grant, time, context) => {
+    player.grantResource(grant.grantSubjectId, randomAmount(grant, "GrantApplicator"), time, context);
+    return true;
+  },
+  [GrantType.ExpiringResourceGrant]: (
+    player,
+    { grantSubjectId, grantAmount, expiringSeconds },
+    time,
+    context,
+  ) => {
+    if (expiringSeconds <= 0) {
+      return failed(`ExpiringResourceGrant with non-positive expiration: etid=${grantSubjectId}`);
+    }
+    player.grantExpiringResource(grantSubjectId, grantAmount, time, expiringSeconds, context);
+    return true;
+  },
+  [GrantType.DiscountedResourceGrant]: (player, { grantSubjectId, grantAmount, expiringSeconds }, time) => {
+    if (expiringSeconds <= 0) {
+      return failed(`DiscountedResourceGrant with non-positive expiration: etid=${grantSubjectId}`);
+    }
+    player.grantResourceDiscount(grantSubjectId, grantAmount, time, expiringSeconds);
+    return true;
+  },
+  [GrantType.ExtendAdFreeGrant]: (player, { grantAmount: minutes }, time) => {
+    if (minutes <= 0) return failed(`ExtendAdFree with non-positive minutes: ${minutes}`);
+    const from = Math.max(time.getTime(), player.adFreeUntilMs);
+    player.proto.adFreeDate = timestampFromMs(from + minutes * 60_000);
+    Log.Info(`[GrantApplicator] Extended ad-free by ${minutes} minutes`);
+    return true;
+  },
+  [GrantType.CounterGrant]: (player, { grantSubject, grantSubjectId, grantAmount }) => {
+    player.incrementCounter(grantSubject || String(grantSubjectId), grantAmount);
+    return true;
+  },
+  [GrantType.LootTableGrant]: giveLootTable,
+  [GrantType.LootGrant]: giveLootTable,
+  [GrantType.TilePartGrant]: (player, grant, time, context) => {
+    const result = new LootTableResult();
+    services.collectionLevel.processTilePartGrant(player, grant, time, result, services.random);
+    giveLoot(player, result, time, context);
+    return true;
+  },
+  [GrantType.LeagueScoreGrant]: (_, { grantSubject, grantAmount }) => {
+    if (!isProvided("ftue") || !services.ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) return false;
+    const points = grantSubject ? services.league.calculatePoints(grantSubject, 1) : grantAmount;
+    if (points > 0) services.league.incrementScore(points);
+    return true;
+  },
+  [GrantType.LeagueBoosterGrant]: (player, { grantAmount: tier, expiringSeconds }, time) => {
+    if (expiringSeconds <= 0) {
+      return failed(`LeagueBoosterGrant with non-positive duration: ${expiringSeconds}`);
+    }
+    activateLeagueBooster(player, tier, expiringSeconds, time);
+    return true;
+  },
+};
+
+function failed(reason: string): false {
+  Log.Error(`[GrantApplicator] ${reason}`);
+  return false;
+}
+
+export function applyGrant(
+  player: Player,
+  record: GrantRecord,
+  time: Date,
+  context: GrantContext = "Unknown",
+): boolean {
+  const grant = create(GrantSchema, record);
+  if (!services.requirements.checkRequirements(grant.requirements, player, time).success) return false;
+  const give = givers[grant.grantType];
+  if (!give) Log.Warn(`[GrantApplicator] Unhandled grant type: ${grant.grantType}`);
+  return give?.(player, grant, time, context) ?? false;
+}
+
+/** Gives what a roll yielded, but for the dice parts, which the roll gave. */
+export function giveLoot(player: Player, loot: LootTableResult, time: Date, context: GrantContext): void {
+  for (const grant of loot.flattenedResourceGrants) applyGrant(player, grant, time, context);
+  applyOtherGrants(player, loot.otherGrants, time, context);
+}
+
+/** For the other grants of a roll: the dice parts among them are given already. */
+export function applyOtherGrants(player: Player, grants: Grant[], time: Date, context: GrantContext): void {
+  for (const grant of grants) {
+    if (grant.grantType !== GrantType.TilePartGrant) applyGrant(player, grant, time, context);
+  }
+}
+
+/** Rolls and gives a loot table that many times. Returns all that it gave, for the screen to show. */
+export function rollLootTableWithReport(
+  player: Player,
+  table: LootTableComponent,
+  times: number,
+  time: Date,
+  context: GrantContext,
+): Grant[] {
+  const report: Grant[] = [];
+  for (let count = 0; count < times; count++) {
+    const loot = rollLootTable(player, table);
+    giveLoot(player, loot, time, context);
+    report.push(...loot.flattenedResourceGrants, ...loot.otherGrants);
+  }
+  return report;
+}
+
+/** The form in which a command's result lists what it gave. */
+export const reportGrants = (grants: Grant[]): ResultFields => ({
+  PlayerCommandResultInternal: { case: "genericGrantsCommandResult", value: { grants } },
+});
+
+/** Drawn between the grant's bounds; its plain amount when these make no range. */
+export function randomAmount(grant: Grant, caller: string): number {
+  const { minAmount, maxAmount, grantAmount } = grant;
+  const drawn = drawAmount(grant);
+  if (drawn === undefined && (minAmount > 0 || maxAmount > 0)) {
+    Log.Error(
+      `[${caller}] RandomResourceGrant with misconfigured min/max (min=${minAmount} max=${maxAmount}) — using grantAmount=${grantAmount}`,
+    );
+  }
+  return drawn ?? grantAmount;
+}
+
+function giveLootTable(
+  player: Player,
+  { grantSubjectId }: Grant,
+  time: Date,
+  context: GrantContext,
+): boolean {
+  const table = resolveLootTableByEtid(grantSubjectId);
+  if (!table) {
+    Log.Warn(`[GrantApplicator] Could not resolve loot table for grant subjectId=${grantSubjectId}`);
+    return false;
+  }
+  giveLoot(player, rollLootTable(player, table), time, context);
+  return true;
+}
+
+/** Tiers count from 1. A new booster takes the place of a running one. */
+function activateLeagueBooster(player: Player, tier: number, seconds: number, time: Date): void {
+  const activeTierIndex = Math.max(0, tier - 1);
+  const tiers = services.content.getTemplateById(KnownETs.FeatureLeagueBooster)?.components.leagueBooster
+    ?.tiers;
+  const multiplierPercent = tiers?.[activeTierIndex]?.multiplierPercent ?? 0;
+  player.proto.leagueBooster = create(LeagueBoosterStateSchema, {
+    activeTierIndex,
+    multiplierPercent,
+    expiration: timestampFromMs(time.getTime() + seconds * 1000),
+  });
+  Log.Info(
+    `[GrantApplicator] Activated league booster tier=${tier} duration=${seconds}s multiplier=${multiplierPercent}%`,
+  );
+}

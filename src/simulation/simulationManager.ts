@@ -1,0 +1,127 @@
+import { signal } from "@preact/signals";
+import { Log } from "../core/log";
+import { services, whenInitialized } from "../core/services";
+import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
+import type { PlayerCommand, PlayerCommandResult } from "../schema/generated/game_pb";
+import * as commands from "./commands";
+import { caseNumber, executeCommand, isUrgent, waitsForStart } from "./commandTable";
+import { gameState } from "./gameState";
+import { changeAsOne } from "./playerChanges";
+import { errorResult } from "./playerCommand";
+import { PlayerSaver } from "./playerSaver";
+
+declare module "../core/services" {
+  interface Services {
+    simulation: SimulationManager;
+  }
+}
+
+interface QueuedCommand {
+  command: PlayerCommand;
+  resolve(result: PlayerCommandResult): void;
+  reject(error: Error): void;
+}
+
+/** The one place where commands change the player: one after the other, in the order in which they came. */
+export class SimulationManager {
+  private readonly queue: QueuedCommand[] = [];
+  private readonly saver = new PlayerSaver();
+  private processing = false;
+  private stopped = false;
+  private sequenceId = 0;
+  /** Turns true when a command broke down. Nothing is saved from then on, so nobody should play on. */
+  readonly panicked = signal(false);
+  /** For the floors below, which can't import them. */
+  readonly commands = commands;
+
+  async init(): Promise<void> {
+    this.saver.start(`PlayerState-${services.gameConstants.gameDataVersion}`);
+    Log.Info("[SimulationManager] initialized");
+  }
+
+  /** Fails only when a command breaks down; a refused one has its result. */
+  enqueue(command: PlayerCommand): Promise<PlayerCommandResult> {
+    if (this.stopped) {
+      return Promise.resolve(errorResult(command.header, "SimulationManager is in panicked state"));
+    }
+    if (!services.initialized && waitsForStart(command)) {
+      return whenInitialized.then(() => this.enqueue(command));
+    }
+    if (command.header) command.header.sequenceId = ++this.sequenceId;
+    return new Promise((resolve, reject) => {
+      this.queue.push({ command, resolve, reject });
+      this.processQueue();
+    });
+  }
+
+  forceSaveNow(): Promise<void> {
+    return this.saver.saveNow();
+  }
+
+  /** Before the player's data are wiped: nothing of it may be written again. */
+  abandonAndStop(): void {
+    this.stopped = true;
+    this.saver.stop();
+    Log.Info("[SimulationManager] abandoned (no final save)");
+  }
+
+  async dispose(): Promise<void> {
+    this.saver.stopTimer();
+    await this.saver.saveChanges();
+    Log.Info("[SimulationManager] disposed");
+  }
+
+  get persistenceEnabled(): boolean {
+    return this.saver.enabled;
+  }
+  set persistenceEnabled(enabled: boolean) {
+    this.saver.enabled = enabled;
+    Log.Info(`[SimulationManager] persistenceEnabled = ${enabled}`);
+  }
+
+  get lastLocalSaveTime(): number {
+    return this.saver.lastLocalSave;
+  }
+
+  get lastRemoteSaveTime(): number {
+    return this.saver.lastRemoteSave;
+  }
+
+  private async processQueue(): Promise<void> {
+    if (this.processing) return;
+    this.processing = true;
+    for (let entry = this.queue.shift(); entry; entry = this.queue.shift()) {
+      try {
+        entry.resolve(this.execute(entry.command));
+      } catch (error) {
+        this.panic(error instanceof Error ? error : new Error(String(error)), entry);
+        break;
+      }
+      if (isUrgent(entry.command)) await this.saver.saveNow();
+    }
+    this.processing = false;
+  }
+
+  private execute(command: PlayerCommand): PlayerCommandResult {
+    const context = { player: gameState.player, currentTime: services.time.now, header: command.header };
+    const result = changeAsOne(() => executeCommand(command, context));
+    if (!result.successful) {
+      Log.Warn(`[SimulationManager] command failed: ${result.errorMessage}`);
+      Stats.Count(StatsAction.command_failed, {
+        [StatsProp.command_type]: String(caseNumber(command)),
+        [StatsProp.message]: result.errorMessage,
+      });
+    }
+    return result;
+  }
+
+  private panic(error: Error, { reject }: QueuedCommand): void {
+    Log.Error(`[SimulationManager] panic — command execution threw: ${error}`);
+    this.stopped = true;
+    this.saver.stop();
+    Stats.Count(StatsAction.panic, { [StatsProp.message]: error.message });
+    reject(error);
+    for (const waiting of this.queue.splice(0)) waiting.reject(new Error("SimulationManager panicked"));
+    this.panicked.value = true;
+  }
+}
