@@ -7,12 +7,13 @@ export interface KeyValueStore {
   remove(key: string): Promise<void>;
 }
 
-const plugin = () => import("@capacitor/preferences").then((module) => module.Preferences);
+/** Await the module, never a plugin: plugins take `then` for one of their methods, and the wait never ends. */
+const plugin = () => import("@capacitor/preferences");
 
 const nativeStore: KeyValueStore = {
-  get: async (key) => (await (await plugin()).get({ key })).value,
-  set: async (key, value) => (await plugin()).set({ key, value }),
-  remove: async (key) => (await plugin()).remove({ key }),
+  get: async (key) => (await (await plugin()).Preferences.get({ key })).value,
+  set: async (key, value) => (await plugin()).Preferences.set({ key, value }),
+  remove: async (key) => (await plugin()).Preferences.remove({ key }),
 };
 
 const browserStore: KeyValueStore = {

@@ -11,12 +11,12 @@ export interface NetworkService {
   onChange(listener: (status: NetworkStatus) => void): Promise<void>;
 }
 
-const plugin = () => import("@capacitor/network").then((module) => module.Network);
+const plugin = () => import("@capacitor/network");
 
 const nativeNetwork: NetworkService = {
-  getStatus: async () => (await plugin()).getStatus(),
+  getStatus: async () => (await plugin()).Network.getStatus(),
   onChange: async (listener) => {
-    await (await plugin()).addListener("networkStatusChange", listener);
+    await (await plugin()).Network.addListener("networkStatusChange", listener);
   },
 };
 
