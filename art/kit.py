@@ -61,9 +61,17 @@ def material(colour, **inputs):
     return made
 
 
+def _deepened(made, strength):
+    """Lets a deeper tone of the same colour shine through the shade: yellow turns orange there, not green."""
+    inputs = made.node_tree.nodes["Principled BSDF"].inputs
+    inputs["Emission"].default_value = [c * c for c in inputs["Base Color"].default_value]
+    inputs["Emission Strength"].default_value = strength
+    return made
+
+
 def gloss(colour, rough=0.32):
     """Lacquered toy plastic."""
-    return material(colour, Roughness=rough, Clearcoat=0.7, Clearcoat_Roughness=0.12)
+    return _deepened(material(colour, Roughness=rough, Clearcoat=0.7, Clearcoat_Roughness=0.12), 0.12)
 
 
 def matte(colour):
@@ -72,7 +80,7 @@ def matte(colour):
 
 def metal(colour=BRASS, rough=0.24):
     """Painted gold or steel: half metal, so that it stays bright and keeps its colour."""
-    return material(colour, Metallic=0.6, Roughness=rough, Clearcoat=0.5, Clearcoat_Roughness=0.1)
+    return _deepened(material(colour, Metallic=0.6, Roughness=rough, Clearcoat=0.5, Clearcoat_Roughness=0.1), 0.3)
 
 
 def glow(colour, strength=1.0):
@@ -94,8 +102,8 @@ def gradient(low, high, from_z=-1.0, to_z=1.0, **inputs):
     return made
 
 
-def planks(colour, seam, width=0.1, rough=0.5):
-    """Boards along the object's y axis with dark seams between them."""
+def planks(colour, seam, width=0.1, rough=0.5, across="X"):
+    """Boards with dark seams between them, laid side by side along one of the object's axes."""
     made = material(colour, Roughness=rough, Clearcoat=0.3)
     nodes, link = made.node_tree.nodes, made.node_tree.links.new
     place, split = nodes.new("ShaderNodeTexCoord"), nodes.new("ShaderNodeSeparateXYZ")
@@ -104,7 +112,7 @@ def planks(colour, seam, width=0.1, rough=0.5):
     near.operation, near.inputs[1].default_value = "LESS_THAN", width * 0.09
     mix.inputs["Color1"].default_value, mix.inputs["Color2"].default_value = rgba(colour), rgba(seam)
     link(place.outputs["Object"], split.inputs[0])
-    link(split.outputs["X"], repeat.inputs[0])
+    link(split.outputs[across], repeat.inputs[0])
     link(repeat.outputs[0], near.inputs[0])
     link(near.outputs[0], mix.inputs["Fac"])
     link(mix.outputs["Color"], nodes["Principled BSDF"].inputs["Base Color"])

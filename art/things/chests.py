@@ -1,0 +1,9 @@
+"""Closed chests of five ranks."""
+
+from kit import *
+from treasure import CHESTS, chest
+
+for name in CHESTS:
+    picture(f"chests/chest_{name}.png", 256, margin=0.02, shadow=0.45)(lambda rank=name: chest(rank))
+
+render_pictures()
