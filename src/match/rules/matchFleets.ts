@@ -67,9 +67,9 @@ export function getRepairableDamagedCells(state: MatchGameState, playerId: numbe
 }
 
 export function isPlayerDefeated(state: MatchGameState, playerId: number): boolean {
-  return (
-    getShipPlacements(state, playerId).length > 0 && getRemainingOwnShipCells(state, playerId).length === 0
-  );
+  const ships = getShipPlacements(state, playerId);
+  const damaged = getDamagedCells(state, playerId);
+  return ships.length > 0 && ships.every((ship) => isShipFullySunk(ship, damaged));
 }
 
 export function findRowWithEnemyShip(state: MatchGameState, playerId: number): number | null {

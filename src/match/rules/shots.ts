@@ -98,7 +98,11 @@ export function getShotsOfTurn({ shot, multiShots, bombShots }: MatchTurn): Shot
 
 /** Every shot of a player, oldest first. */
 export function getShotsFiredBy(state: MatchGameState, playerId: number): ShotResult[] {
-  return getTurnsOf(state, playerId).flatMap(getShotsOfTurn);
+  const shots: ShotResult[] = [];
+  for (const turn of state.turns) {
+    if (turn.playerId === playerId) shots.push(...getShotsOfTurn(turn));
+  }
+  return shots;
 }
 
 export function getCellsTargetedBy(state: MatchGameState, playerId: number): BoardCell[] {
