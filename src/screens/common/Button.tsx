@@ -47,7 +47,15 @@ export function Button({
 }: ButtonProps) {
   const action = useBusy();
   const ref = useJuicyButton<HTMLButtonElement>({ sfx, haptic, disabled: Boolean(disabled) || busy });
-  const classes = [styles.button, styles[look], styles[size], wide && styles.wide, extraClass];
+  const thick = !["outlined", "link", "plain"].includes(look);
+  const classes = [
+    styles.button,
+    thick && styles.thick,
+    styles[look],
+    styles[size],
+    wide && styles.wide,
+    extraClass,
+  ];
   return (
     <button
       type="button"

@@ -1,0 +1,34 @@
+import type { ComponentChildren } from "preact";
+import { useEffect, useRef } from "preact/hooks";
+import { ftueHighlightRegistry } from "./highlightRegistry";
+
+/** Lets the tutorial point at the element that takes the returned `ref`. */
+export function useHighlight<E extends HTMLElement>(highlightKey: string) {
+  const ref = useRef<E>(null);
+  useEffect(() => {
+    ftueHighlightRegistry.register(highlightKey, ref.current!);
+    return () => ftueHighlightRegistry.unregister(highlightKey);
+  }, [highlightKey]);
+  return ref;
+}
+
+interface FtueHighlightableProps {
+  highlightKey: string;
+  class?: string;
+  children: ComponentChildren;
+}
+
+/** The same for content without an element of its own: a box that hugs it. */
+export const FtueHighlightable = ({
+  highlightKey,
+  class: extraClass = "",
+  children,
+}: FtueHighlightableProps) => (
+  <div
+    ref={useHighlight<HTMLDivElement>(highlightKey)}
+    class={`ftue-highlightable ${extraClass}`}
+    style={extraClass ? undefined : { display: "inline-block" }}
+  >
+    {children}
+  </div>
+);

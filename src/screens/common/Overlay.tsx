@@ -1,0 +1,81 @@
+import { type ComponentChildren, createPortal } from "preact";
+import { useRef } from "preact/hooks";
+import { Confetti } from "./Confetti";
+import { useLingering, useModalFocus, useStackingOrder } from "./modal";
+import styles from "./Overlay.module.css";
+
+interface FullScreenOverlayProps {
+  open: boolean;
+  /** What it is, for those who can't see it. */
+  label: string;
+  /** Makes the whole screen one button. */
+  onTap?: () => void;
+  confetti?: boolean;
+  /** The size in percent from which the content grows. */
+  from?: number;
+  children?: ComponentChildren;
+}
+
+/** The dimmed page with something to celebrate in its middle. */
+export function FullScreenOverlay(props: FullScreenOverlayProps) {
+  const { open, onTap } = props;
+  const order = useStackingOrder(open);
+  const ref = useModalFocus<HTMLDivElement>(open);
+  const last = useRef(props);
+  if (open) last.current = props;
+  if (!useLingering(open, 200)) return null;
+
+  const { label, confetti, from = 85, children } = last.current;
+  return createPortal(
+    <div
+      ref={ref}
+      class={`${styles.layer} ${open ? "" : styles.leaving}`}
+      style={{ zIndex: order, "--from": from / 100 }}
+      role="dialog"
+      aria-modal="true"
+      aria-label={label}
+      tabIndex={-1}
+      onClick={onTap}
+      onKeyDown={(event) => {
+        if (event.target === event.currentTarget && ["Enter", " ", "Escape"].includes(event.key)) onTap?.();
+      }}
+    >
+      {confetti && <Confetti />}
+      <div class={styles.content}>{children}</div>
+    </div>,
+    document.body,
+  );
+}
+
+/** Covers the page while an answer is awaited. */
+export const LoadingOverlay = ({ message, zIndex = 9500 }: { message?: string; zIndex?: number }) =>
+  createPortal(
+    <div
+      class={styles.busy}
+      style={{ zIndex }}
+      role="alert"
+      aria-busy="true"
+      aria-label={message ?? "Loading"}
+    >
+      <Spinner />
+      {message && <p>{message}</p>}
+    </div>,
+    document.body,
+  );
+
+/** A ship's wheel that turns. */
+export const Spinner = ({ size = 72 }: { size?: number }) => (
+  <svg class={styles.spinner} width={size} height={size} viewBox="0 0 48 48" aria-hidden="true">
+    <g fill="none" stroke="#5b3708" stroke-width="9" stroke-linecap="round">
+      <circle cx="24" cy="24" r="13" />
+      <path d={spokes} />
+    </g>
+    <g fill="none" stroke="#f8be00" stroke-width="4.5" stroke-linecap="round">
+      <path d={spokes} />
+      <circle cx="24" cy="24" r="13" />
+    </g>
+    <circle cx="24" cy="24" r="4" fill="#fff6e3" stroke="#5b3708" stroke-width="2" />
+  </svg>
+);
+
+const spokes = "M24 4.500v39M4.500 24h39M10.200 10.200l27.600 27.600M37.800 10.200L10.200 37.800";

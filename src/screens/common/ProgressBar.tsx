@@ -1,0 +1,34 @@
+import styles from "./ProgressBar.module.css";
+
+interface ProgressBarProps {
+  value: number;
+  max: number;
+  /** In place of "value/max"; an empty text leaves the bar without one. */
+  label?: string;
+  color?: "brass" | "kelp" | "dusk" | "sea";
+  /** Jumps to its value instead of growing there. */
+  still?: boolean;
+}
+
+export function ProgressBar({
+  value,
+  max,
+  label = `${value}/${max}`,
+  color = "kelp",
+  still,
+}: ProgressBarProps) {
+  const share = max > 0 ? Math.min(Math.max(value / max, 0), 1) : 0;
+  return (
+    <div
+      class={`${styles.track} ${styles[color]}`}
+      role="progressbar"
+      aria-valuenow={value}
+      aria-valuemin={0}
+      aria-valuemax={max}
+      aria-valuetext={label || undefined}
+    >
+      <div class={styles.fill} style={{ width: `${share * 100}%`, transition: still ? "none" : undefined }} />
+      {label && <span>{label}</span>}
+    </div>
+  );
+}

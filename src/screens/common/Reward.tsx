@@ -1,0 +1,54 @@
+import type { ComponentChildren } from "preact";
+import styles from "./Reward.module.css";
+
+/** A picture by its address, or a character that stands for one. It only decorates. */
+export const Picture = ({ src, size = 48 }: { src: string; size?: number }) =>
+  src.startsWith("/") ? (
+    <img class={styles.picture} src={src} alt="" width={size} height={size} />
+  ) : (
+    <span
+      class={styles.picture}
+      style={{ width: size, height: size, fontSize: size * 0.8 }}
+      aria-hidden="true"
+    >
+      {src}
+    </span>
+  );
+
+interface RewardCellProps {
+  /** As `resourceIcon` gives it. */
+  icon: string;
+  size?: number;
+  /** Marks what has to be used soon. */
+  expiring?: boolean;
+  /** Its place in a row of cells that appear one after the other. */
+  index?: number;
+  /** The amount, as the screen writes it. */
+  children?: ComponentChildren;
+}
+
+export const RewardCell = ({ icon, size = 56, expiring, index, children }: RewardCellProps) => (
+  <div
+    class={`${styles.cell} ${index === undefined ? "" : styles.appearing}`}
+    style={{ animationDelay: index === undefined ? undefined : `${index * 80}ms` }}
+  >
+    <Picture src={icon} size={size} />
+    {expiring && <img class={styles.clock} src="/assets/common/timer_red.png" alt="" />}
+    {children && <span class={styles.amount}>{children}</span>}
+  </div>
+);
+
+const chests = ["wood", "silver", "gold", "supergold", "superdupergold"];
+
+export const chestPicture = (type: string) =>
+  `/assets/chests/chest_${chests.includes(type) ? type : "wood"}.png`;
+
+interface ChestProps {
+  type: string;
+  size?: number;
+  motion?: "pulse" | "shake" | "burst";
+}
+
+export const Chest = ({ type, size = 96, motion }: ChestProps) => (
+  <img class={motion && styles[motion]} src={chestPicture(type)} alt="" width={size} height={size} />
+);

@@ -1,0 +1,22 @@
+import { formatTime } from "./duration";
+import { gameNow } from "./gameClock";
+import styles from "./TimerBadge.module.css";
+
+interface TimerBadgeProps {
+  /** Game time in milliseconds at which it runs out. */
+  until: number;
+  small?: boolean;
+  format?: (ms: number) => string;
+}
+
+/** The time left, counted down by itself; nothing once it is over. */
+export function TimerBadge({ until, small, format = formatTime }: TimerBadgeProps) {
+  const text = format(until - gameNow.value);
+  if (!text) return null;
+  return (
+    <span class={`${styles.timer} ${small ? styles.small : ""}`} role="timer">
+      <img src="/assets/common/timer_red.png" alt="" />
+      {text}
+    </span>
+  );
+}

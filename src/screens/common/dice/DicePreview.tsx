@@ -1,0 +1,65 @@
+import { useEffect, useRef, useState } from "preact/hooks";
+import styles from "./DicePreview.module.css";
+import type { LiveDice } from "./live";
+import type { DiceLook } from "./model";
+import { renderDiceStill } from "./stillQueue";
+
+export interface DicePreviewProps extends DiceLook {
+  modelUrl?: string;
+  /** Edge in layout pixels. */
+  size?: number;
+  /** A picture in place of a turning die: no more than a few of those can live at once. */
+  still?: boolean;
+  stillClass?: string;
+  /** Adds glow, shimmer and sparkles to a turning die. */
+  upgradeLevel?: number;
+}
+
+export const DicePreview = (props: DicePreviewProps) =>
+  props.still ? <Still {...props} /> : <Live {...props} />;
+
+const DEFAULT_MODEL = "/assets/game/dice.glb";
+
+function Still({ modelUrl = DEFAULT_MODEL, size = 160, stillClass = "", ...look }: DicePreviewProps) {
+  const [picture, setPicture] = useState("");
+  useEffect(() => {
+    let wanted = true;
+    renderDiceStill({ modelUrl, size, ...look }).then((result) => {
+      if (wanted) setPicture(result);
+    });
+    return () => {
+      wanted = false;
+    };
+  }, []);
+  if (picture) {
+    return (
+      <img class={`${styles.still} ${stillClass}`} src={picture} alt="dice" width={size} height={size} />
+    );
+  }
+  return (
+    <div
+      class={`${styles.still} ${styles.placeholder} ${stillClass}`}
+      style={{ width: size, height: size }}
+    />
+  );
+}
+
+function Live({ modelUrl = DEFAULT_MODEL, size = 160, upgradeLevel = 0, ...look }: DicePreviewProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const [dice, setDice] = useState<LiveDice | null>(null);
+  useEffect(() => {
+    let shown: LiveDice | undefined;
+    let wanted = true;
+    import("./live").then(({ showLiveDice }) => {
+      if (!wanted) return;
+      shown = showLiveDice(box.current!, modelUrl, size, look);
+      setDice(shown);
+    });
+    return () => {
+      wanted = false;
+      shown?.destroy();
+    };
+  }, []);
+  useEffect(() => dice?.setUpgradeLevel(upgradeLevel), [dice, upgradeLevel]);
+  return <div ref={box} class={styles.live} style={{ width: size, height: size }} />;
+}

@@ -1,0 +1,22 @@
+import { KnownETs } from "../../schema/knownTemplates";
+
+export const RESOURCE_ICONS = {
+  gem: "/assets/currency/GemIcon.png",
+  coin: "/assets/currency/CoinIcon.png",
+  xp: "/assets/currency/XPIcon.png",
+  present: "🎁",
+};
+
+const kinds: Record<number, "gem" | "coin" | "xp"> = {
+  [KnownETs.PremiumCurrency]: "gem",
+  [KnownETs.TileUpgrade]: "coin",
+  [KnownETs.Xp]: "xp",
+};
+
+/** Each screen says what it shows for a resource without a picture of its own. */
+export const resourceKind = <Other extends keyof typeof RESOURCE_ICONS>(etid: number, otherwise: Other) =>
+  kinds[etid] ?? otherwise;
+
+/** The address of a picture, or a character that serves as one: `Picture` draws both. */
+export const resourceIcon = (etid: number, otherwise: keyof typeof RESOURCE_ICONS): string =>
+  RESOURCE_ICONS[resourceKind(etid, otherwise)];
