@@ -1,22 +1,13 @@
 // @vitest-environment happy-dom
-import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import type { MessageInitShape } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { provide, services, withdraw } from "../../core/services";
-import { TimeManager } from "../../core/timeManager";
-import {
-  PlayerSchema,
-  RequirementType,
-  UxScriptComponentSchema,
-  UxScriptContext,
-} from "../../schema/generated/game_pb";
-import { Player } from "../../simulation/player";
-import { RequirementManager } from "../../simulation/requirements";
+import { services } from "../../core/services";
+import { RequirementType, type UXScriptActionSchema, UxScriptContext } from "../../schema/generated/game_pb";
 import { FtueEventBus } from "./eventBus";
-import { FtueManager } from "./manager";
 import { lockedWord } from "./steps";
+import { loadTutorial, send } from "./testTutorial";
 
-type Script = MessageInitShape<typeof UxScriptComponentSchema>;
-type Action = NonNullable<NonNullable<Script["states"]>[number]["actions"]>[number];
+type Action = MessageInitShape<typeof UXScriptActionSchema>;
 
 const { GameScriptContext, HomeContext } = UxScriptContext;
 const inMatch = [{ context: GameScriptContext }];
@@ -32,45 +23,16 @@ const until = (eventName: string, eventCriteria = "") => ({
 /** An action that can be told from the others by what it highlights. */
 const step = (name: string, action: Action) => ({ ...action, highlightElements: [{ name }] }) as Action;
 
-let player: Player;
-const saving = { persistenceEnabled: true, enqueue: vi.fn(async () => ({})) };
-
-async function load(scripts: Record<string, Script>, tags: Record<string, (string | number)[]> = {}) {
-  const names = Object.keys(scripts);
-  provide("content", {
-    getTemplatesByTag: (tag: string) =>
-      names.map((name) => ({
-        entityTemplateId: name,
-        tags: [tag, ...(tags[name] ?? [])],
-        components: { uxscript: create(UxScriptComponentSchema, scripts[name]) },
-      })),
-    resolveEntityName: (id: number) => names[id],
-  } as never);
-  const ftue = new FtueManager();
-  await ftue.init();
-  return ftue;
-}
-
-const send = (type: string, id?: string) => services.ftueEvents.emit({ type, id });
-
 beforeEach(() => {
   vi.spyOn(console, "log").mockImplementation(() => {});
-  player = new Player(create(PlayerSchema));
-  saving.persistenceEnabled = true;
-  provide("gameState", { player } as never);
-  provide("simulation", saving as never);
-  provide("requirements", new RequirementManager());
-  provide("time", new TimeManager());
-  provide("ftueEvents", new FtueEventBus());
 });
 afterEach(() => {
-  withdraw("content", "simulation", "requirements", "ftueEvents");
   vi.useRealTimers();
 });
 
 describe("a script", () => {
   it("waits in each action for what the player does there, and is remembered when it is over", async () => {
-    const ftue = await load({
+    const ftue = await loadTutorial({
       e_ftue_welcome: {
         contexts: inMatch,
         suspendPersistence: true,
@@ -111,15 +73,15 @@ describe("a script", () => {
       path.push(seen());
     }
     expect(path).toEqual(["talk", "talk", "roll", "roll", "roll", "fire"]);
-    expect(saving.persistenceEnabled).toBe(false);
+    expect(services.simulation.persistenceEnabled).toBe(false);
 
-    const flagsChanged = vi.fn(() => expect(player.checkFlag("welcomed")).toBe(true));
+    const flagsChanged = vi.fn(() => expect(services.gameState.player.checkFlag("welcomed")).toBe(true));
     window.addEventListener("__playerFlagsChanged", flagsChanged, { once: true });
     send("ShotTaken");
     expect(flagsChanged).toHaveBeenCalled();
     expect(ftue.isScriptActive).toBe(false);
     expect(ftue.activeDriver).toBeNull();
-    expect(saving.persistenceEnabled).toBe(true);
+    expect(services.simulation.persistenceEnabled).toBe(true);
     expect([
       ftue.isScriptComplete(0),
       ftue.isScriptComplete("e_ftue_later"),
@@ -132,7 +94,7 @@ describe("a script", () => {
 
   it("shows nothing during the delay of an action, and hears nothing", async () => {
     vi.useFakeTimers();
-    const ftue = await load({
+    const ftue = await loadTutorial({
       e_ftue_slow: {
         contexts: inMatch,
         states: [
@@ -168,7 +130,7 @@ describe("a script", () => {
   it("leaves out the states that are to be skipped", async () => {
     const skip = [{ requirementType: RequirementType.TrueRequirement }];
     const skipped = { requirements: { skip }, actions: [step("never", { Action: overlay(true) })] };
-    const ftue = await load({
+    const ftue = await loadTutorial({
       e_ftue_old: { contexts: inMatch, states: [skipped, skipped] },
       e_ftue_new: {
         contexts: inMatch,
@@ -184,7 +146,7 @@ describe("a script", () => {
   it("ends at once when it is forced to, and leaves nothing behind", async () => {
     const lockWord = { case: "lockWord" as const, value: { word: "anchor" } };
     const actions = [{ Action: lockWord, AdvancementCriteria: until("ShotTaken") }, { delayMs: 100 }];
-    const ftue = await load({ e_ftue_word: { contexts: inMatch, states: [{ actions }] } });
+    const ftue = await loadTutorial({ e_ftue_word: { contexts: inMatch, states: [{ actions }] } });
     ftue.lookForScripts(GameScriptContext);
     expect(lockedWord).toBe("anchor");
     ftue.forceComplete();
@@ -202,7 +164,7 @@ describe("looking for a script", () => {
   const never = { visible: [{ requirementType: RequirementType.Unachieveable }] };
 
   it("finds the first that is due on this occasion", async () => {
-    const ftue = await load(
+    const ftue = await loadTutorial(
       {
         e_base_by_name: { contexts: inMatch },
         e_base_by_number: { contexts: inMatch },
