@@ -33,9 +33,9 @@ const commandTable: CommandTable = {
 export function registerCommand<Case extends CommandCase>(
   commandCase: Case,
   handler: CommandHandler<Case>,
-  urgent = false,
+  options: Omit<CommandEntry<Case>, "handler"> = {},
 ): void {
-  commandTable[commandCase] = { handler, urgent } as CommandTable[Case];
+  commandTable[commandCase] = { handler, ...options } as CommandTable[Case];
 }
 
 export const getHandler = <Case extends CommandCase>(commandCase: Case): CommandTable[Case] | undefined =>

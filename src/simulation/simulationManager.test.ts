@@ -1,0 +1,226 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { Log } from "../core/log";
+import { provide, services } from "../core/services";
+import { replaceService } from "../platform/replaceService";
+import { runtime } from "../platform/runtime";
+import { webStorage } from "../platform/webStorage";
+import {
+  createGrantResourceCommand,
+  createSetFlagCommand,
+  createSetPlayerTurnStateCommand,
+} from "./commands";
+import { registerCommand } from "./commandTable";
+import { gameState } from "./gameState";
+import { loadPlayer } from "./loadPlayer";
+import { createCommand } from "./playerCommand";
+import { LOCAL_SAVE_INTERVAL_MS, REMOTE_SAVE_INTERVAL_MS } from "./playerSaver";
+import { encrypt } from "./saveFormat";
+import { SimulationManager } from "./simulationManager";
+import { startTestWorld } from "./testWorld";
+
+const BLOB = "PlayerState-11";
+const device = new Map<string, string>();
+/** What the cloud holds. An upload waits for `until` and then fails while `fails` is set. */
+const cloud = { save: new Uint8Array(), uploads: 0, archives: 0, fails: false, until: Promise.resolve() };
+let clock = 0;
+let undo: () => void;
+let simulation: SimulationManager;
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
+  device.clear();
+  undo = replaceService(webStorage, {
+    get: (key) => device.get(key) ?? null,
+    set: (key, value) => !!device.set(key, value),
+    remove: (key) => void device.delete(key),
+  });
+  Object.assign(cloud, {
+    save: new Uint8Array(),
+    uploads: 0,
+    archives: 0,
+    fails: false,
+    until: Promise.resolve(),
+  });
+  const saveState = {
+    async save(_blob: string, save: Uint8Array<ArrayBuffer>) {
+      await cloud.until;
+      if (!cloud.fails) Object.assign(cloud, { save, uploads: cloud.uploads + 1 });
+      return !cloud.fails;
+    },
+    archive: async () => cloud.archives++,
+  };
+  provide("storage", { saveState } as never);
+  provide("gameConstants", { gameDataVersion: 11 } as never);
+  startTestWorld();
+  runtime.now = () => clock;
+  simulation = new SimulationManager();
+  await simulation.init();
+});
+afterEach(() => {
+  simulation.abandonAndStop();
+  undo();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const setFlag = (name: string, value?: number) => simulation.enqueue(createSetFlagCommand(name, value));
+/** Done once it is saved: only then the next command runs. */
+async function playTurn(turn: string) {
+  simulation.enqueue(createSetPlayerTurnStateCommand("match", turn));
+  await simulation.enqueue(createGrantResourceCommand(1, 1, ""));
+}
+/** What a start of the game now would load. */
+const reload = () => loadPlayer(BLOB, 7, cloud.save);
+
+function pass(ms: number): void {
+  clock += ms;
+  vi.advanceTimersByTime(ms);
+}
+
+test("commands run in their order, and the next one waits for an urgent one to be saved", async () => {
+  let release = () => {};
+  cloud.until = new Promise((resolve) => {
+    release = resolve;
+  });
+  const commands = [createSetFlagCommand("a"), createSetFlagCommand("a", 0), createSetFlagCommand("b")];
+  const results = commands.map((command) => simulation.enqueue(command));
+  expect((await results[0]!).successful).toBe(true);
+  expect(commands.map(({ header }) => header?.sequenceId)).toEqual([1, 2, 3]);
+  expect(gameState.player.proto.flags).toEqual({ a: 1 });
+  release();
+  await Promise.all(results);
+  expect(gameState.player.proto.flags).toEqual({ a: 0, b: 1 });
+});
+
+test("a refused command says why, changes nothing, and is saved like any other of its kind", async () => {
+  const refused = await setFlag("");
+  expect(refused).toMatchObject({ successful: false, errorMessage: "Flag name is required" });
+  const unknown = createCommand("beginLevel", {});
+  expect((await simulation.enqueue(unknown)).errorMessage).toBe("No handler registered for command case 4");
+  const spend = await simulation.enqueue(createGrantResourceCommand(1, -5, ""));
+  expect(spend.errorMessage).toBe("Adjusting resource 1 by -5 would make it negative (current 0)");
+  expect(gameState.player.proto).toMatchObject({ flags: {}, wallet: {} });
+  expect(cloud.uploads).toBe(1);
+});
+
+test("a command whose managers are missing is refused", async () => {
+  const give = vi.fn();
+  registerCommand("dummy", give, { needs: ["levels"] });
+  const { errorMessage } = await simulation.enqueue(createCommand("dummy", {}));
+  expect(errorMessage).toBe("ServiceLocator not initialized. LevelManager not loaded yet.");
+  expect(give).not.toHaveBeenCalled();
+});
+
+test("what is paid for waits until the game has started", async () => {
+  const give = vi.fn();
+  registerCommand("dummy", give, { waitsForStart: true });
+  const purchase = simulation.enqueue(createCommand("dummy", {}));
+  await setFlag("a");
+  expect(give).not.toHaveBeenCalled();
+  services.initialized = true;
+  expect((await purchase).successful).toBe(true);
+});
+
+test("a command that breaks down ends everything, and nothing half done is saved", async () => {
+  await setFlag("saved");
+  registerCommand("dummy", (_, { player }) => {
+    player.setFlag("half");
+    throw new Error("broken");
+  });
+  const broken = [simulation.enqueue(createCommand("dummy", {})), setFlag("queued")];
+  const errors = await Promise.allSettled(broken);
+  expect(errors.map((error) => (error as PromiseRejectedResult).reason.message)).toEqual([
+    "broken",
+    "SimulationManager panicked",
+  ]);
+  expect((await setFlag("late")).errorMessage).toBe("SimulationManager is in panicked state");
+  expect(simulation.panicked.value).toBe(true);
+  await simulation.forceSaveNow();
+  pass(LOCAL_SAVE_INTERVAL_MS);
+  expect((await reload()).proto.flags).toEqual({ saved: 1 });
+});
+
+test("changes are saved here every ten seconds and in the cloud every five minutes", async () => {
+  const localSaves = () => simulation.lastLocalSaveTime;
+  const started = clock;
+  pass(LOCAL_SAVE_INTERVAL_MS);
+  expect(localSaves()).toBe(started);
+  await simulation.enqueue(createGrantResourceCommand(1, 5, ""));
+  simulation.persistenceEnabled = false;
+  pass(LOCAL_SAVE_INTERVAL_MS);
+  simulation.persistenceEnabled = true;
+  pass(LOCAL_SAVE_INTERVAL_MS);
+  await vi.waitFor(() => expect(localSaves()).toBeGreaterThan(started));
+  expect((await reload()).proto.wallet).toEqual({ 1: 5 });
+  expect(cloud.uploads).toBe(0);
+  pass(REMOTE_SAVE_INTERVAL_MS);
+  await vi.waitFor(() => expect([cloud.uploads, cloud.archives]).toEqual([1, 1]));
+});
+
+test("however many saves are asked for during an upload, one more follows it, with the newest state", async () => {
+  let release = () => {};
+  cloud.until = new Promise((resolve) => {
+    release = resolve;
+  });
+  const first = simulation.forceSaveNow();
+  await vi.waitFor(() => expect(device.size).toBe(1));
+  gameState.player.setFlag("late");
+  const others = [simulation.forceSaveNow(), simulation.forceSaveNow()];
+  const onDevice = "[SimulationManager] local save complete (localStorage)";
+  const savedHere = () => vi.mocked(Log.Info).mock.calls.filter(([message]) => message === onDevice);
+  await vi.waitFor(() => expect(savedHere()).toHaveLength(3));
+  release();
+  await Promise.all([first, ...others]);
+  expect([cloud.uploads, cloud.archives]).toEqual([2, 1]);
+  device.clear();
+  expect((await reload()).proto.flags).toEqual({ late: 1 });
+});
+
+test("nothing is written after the player was abandoned, not even what was being encrypted", async () => {
+  gameState.player.setFlag("a");
+  const saving = simulation.forceSaveNow();
+  simulation.abandonAndStop();
+  await saving;
+  expect([device.size, cloud.uploads]).toEqual([0, 0]);
+});
+
+test("whenever the page dies, the last urgent command that was done is there again", async () => {
+  const deaths: { device: [string, string][]; save: Uint8Array<ArrayBuffer>; done: number }[] = [];
+  let done = 0;
+  const watched = webStorage.set;
+  const mayDieHere = () => deaths.push({ device: [...device], save: cloud.save, done });
+  webStorage.set = (key, value) => {
+    mayDieHere();
+    return watched(key, value) && mayDieHere() > 0;
+  };
+  for (let step = 1; step <= 8; step++) {
+    cloud.fails = step % 3 === 0;
+    await setFlag("step", step);
+    await simulation.enqueue(createGrantResourceCommand(1, 1, ""));
+    done = step;
+    mayDieHere();
+  }
+  webStorage.set = watched;
+  for (const death of deaths) {
+    device.clear();
+    for (const [key, value] of death.device) device.set(key, value);
+    const player = await loadPlayer(BLOB, 7, death.save);
+    expect(player.proto.flags.step ?? 0).toBeGreaterThanOrEqual(death.done);
+  }
+  expect(deaths.length).toBeGreaterThan(30);
+});
+
+test("a save of another device counts more than what this one played on from an older save", async () => {
+  await playTurn("here");
+  const other = await encrypt(JSON.stringify({ id: "7", playerTurnStates: { match: "there" } }));
+  cloud.fails = true;
+  await playTurn("offline");
+  expect((await reload()).getPlayerTurnState("match")).toBe("offline");
+  cloud.save = other;
+  expect((await reload()).getPlayerTurnState("match")).toBe("there");
+  // From now on it is this device's own.
+  gameState.player = await reload();
+  await playTurn("offline again");
+  expect((await reload()).getPlayerTurnState("match")).toBe("offline again");
+});
