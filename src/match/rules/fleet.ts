@@ -184,7 +184,7 @@ export function autoPlaceRemainingShips(
 ): FleetLayout | null {
   const kept = [...layout];
   kept.forEach((ship, i) => {
-    const others = kept.filter((other, j) => other !== null && j !== i) as MatchShipPlacement[];
+    const others = kept.filter((_, j) => j !== i).filter((other) => other !== null);
     if (ship && !isPlacementFree(ship, others, boardSize)) kept[i] = null;
   });
   const standing = kept.filter((ship) => ship !== null);
@@ -193,8 +193,8 @@ export function autoPlaceRemainingShips(
     .filter(({ index }) => !kept[index])
     .sort((a, b) => b.size - a.size);
 
+  const sizes = missing.map(({ size }) => size);
   for (let attempt = 0; attempt < PLACING_ATTEMPTS; attempt++) {
-    const sizes = missing.map(({ size }) => size);
     const placed = placeAtRandom(sizes, standing, boardSize, random);
     if (!placed) continue;
     missing.forEach(({ index }, i) => {
@@ -236,10 +236,7 @@ export function layoutFromStored(stored: readonly StoredPlacement[], rules: Flee
   const ships = stored.map(placementFromStored);
   if (!validateShipLayout(ships, rules)) return null;
   return rules.shipSizes.map((size) => {
-    const [ship] = ships.splice(
-      ships.findIndex((candidate) => candidate.size === size),
-      1,
-    );
-    return ship!;
+    const index = ships.findIndex((ship) => ship.size === size);
+    return ships.splice(index, 1)[0]!;
   });
 }
