@@ -39,8 +39,9 @@ const bot = (
 type Turns = [from: number, to: number];
 
 /**
- * After how many of its turns a bot means to win: in the first three matches, in the next seven, and from then on in
- * three matches of four and in the fourth. A practised player needs about 26 turns of one shot.
+ * After how many of its turns a bot means to win, or sooner where a turn has more shots: in the first three matches, in
+ * the next seven, and from then on in three matches of four and in the fourth. A practised player wins about 85, 67, 57
+ * and 25 of 100 of them.
  */
 const botPlan = (first: Turns, next: Turns, usual: Turns, hard: Turns) => ({
   botTuningTurns: {
@@ -90,7 +91,7 @@ export const matches: Templates = {
   },
 
   // For the experiment with bots that keep to a plan.
-  e_bot_tuning_turns_variant1: botPlan([34, 40], [28, 34], [26, 32], [21, 25]),
-  e_bot_tuning_turns_variant1_shots2: botPlan([17, 20], [14, 17], [13, 16], [11, 13]),
-  e_bot_tuning_turns_variant1_shots_chain: botPlan([22, 26], [18, 22], [17, 21], [13, 16]),
+  e_bot_tuning_turns_variant1: botPlan([34, 40], [30, 35], [28, 34], [23, 27]),
+  e_bot_tuning_turns_variant1_shots2: botPlan([30, 36], [24, 27], [22, 26], [17, 20]),
+  e_bot_tuning_turns_variant1_shots_chain: botPlan([32, 37], [26, 30], [24, 28], [18, 21]),
 };
