@@ -133,3 +133,25 @@ test("the first requirement that fails is told; nothing asked is nothing failed,
   expect(requirements.checkVisibleAndUnlocked(undefined, player, now).success).toBe(true);
   expect(requirements.checkSkip(set, player, now).success).toBe(false);
 });
+
+test("requirements are read from JSON, whatever its spelling", () => {
+  const { parseRequirement } = services.requirements;
+  const read = parseRequirement({
+    requirement_type: "OrRequirement",
+    checkType: "EQUALTO",
+    check_amount: 1,
+    subRequirements: [
+      { requirementType: 11, checkSubjectId: "e_feature_shop" },
+      { requirementType: "Nonsense", check_subject_id: 5, check_subjects: ["a", 1] },
+    ],
+  });
+  expect(read).toMatchObject({
+    requirementType: Type.OrRequirement,
+    checkAmount: 1,
+    subRequirements: [
+      { requirementType: Type.FeatureUnlockedRequirement, checkSubject: "e_feature_shop", checkSubjectId: 0 },
+      { requirementType: Type.UnknownRequirement, checkSubjectId: 5, checkSubjects: ["a", "1"] },
+    ],
+  });
+  expect(Log.Warn).toHaveBeenCalledWith('[RequirementParser] unknown requirementType "Nonsense"');
+});

@@ -8,6 +8,7 @@ import {
   RequirementType as Type,
 } from "../schema/generated/game_pb";
 import type { Player } from "./player";
+import { parseRequirement } from "./requirementParser";
 import { requirementValues } from "./requirementValues";
 
 declare module "../core/services" {
@@ -36,6 +37,8 @@ const comparisons: { [checkType: number]: ((difference: number) => boolean) | un
 /** Decides what is open to a player: features, offers, rewards, tutorial scripts. */
 export class RequirementManager {
   private depth = 0;
+  /** From JSON, as the backend sends them with experiments. */
+  readonly parseRequirement = parseRequirement;
 
   /** All must hold; an empty list does. */
   checkRequirements(list: readonly Requirement[] | undefined, player: Player, time: Date): RequirementResult {
