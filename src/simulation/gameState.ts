@@ -1,3 +1,4 @@
+import type { GameAccount, UserAccount } from "../core/identity/accounts";
 import { Log } from "../core/log";
 import { provide } from "../core/services";
 import type { Player } from "./player";
@@ -13,19 +14,11 @@ export interface OwnProfile {
   playerId: number;
 }
 
-interface Account {
-  userAccountId: number;
-}
-
-interface GameAccount {
-  gameAccountId: number;
-}
-
 /** Who plays. Each record stays for the life of the page: another account starts a new one. */
 class GameStateHolder {
   private loadedPlayer?: Player;
   private ownProfile?: OwnProfile;
-  private activeUserAccount?: Account;
+  private activeUserAccount?: UserAccount;
   private activeGameAccount?: GameAccount;
   lastGameWasWin = false;
   turnSubmittedSinceLastAd = false;
@@ -50,10 +43,10 @@ class GameStateHolder {
     Log.Info(`[GameState] playerProfile set — id=${profile.playerId}`);
   }
 
-  get userAccount(): Account {
+  get userAccount(): UserAccount {
     return required(this.activeUserAccount, "UserAccount not set yet");
   }
-  set userAccount(account: Account) {
+  set userAccount(account: UserAccount) {
     this.activeUserAccount = account;
   }
 
