@@ -1,14 +1,15 @@
 import { base64Decode, base64Encode } from "@bufbuild/protobuf/wire";
 import { webStorage } from "../platform/webStorage";
 
-// The device keeps a copy of the player's save, and a mark that names the cloud save it goes back to. While the
-// cloud still holds that very save, the device copy is at least as new.
+// The device keeps a copy of the player's save, and the names of the cloud saves that this copy goes back to.
+// While the cloud still holds one of them, nobody has played elsewhere, and the copy is at least as new.
 
 /** An account's reset removes every key that begins so. */
 const PREFIX = "__player_";
+const MOST_NAMES = 100;
 
 const copyKey = (playerId: number, blobName: string) => `${PREFIX}${playerId}_${blobName}`;
-const markKey = (playerId: number, blobName: string) => `${copyKey(playerId, blobName)}_cloud`;
+const namesKey = (playerId: number, blobName: string) => `${copyKey(playerId, blobName)}_cloud`;
 
 export function readDeviceCopy(playerId: number, blobName: string): Uint8Array<ArrayBuffer> | null {
   const text = webStorage.get(copyKey(playerId, blobName));
@@ -19,13 +20,23 @@ export function readDeviceCopy(playerId: number, blobName: string): Uint8Array<A
 export const writeDeviceCopy = (playerId: number, blobName: string, save: Uint8Array): boolean =>
   webStorage.set(copyKey(playerId, blobName), base64Encode(save));
 
-/** Only once the device copy is as new as that cloud save. */
-export function markCloudSave(playerId: number, blobName: string, save: Uint8Array): void {
-  webStorage.set(markKey(playerId, blobName), nameOf(save));
+/** The device goes on from a save that was made elsewhere. */
+export function adoptCloudSave(playerId: number, blobName: string, save: Uint8Array): void {
+  webStorage.remove(namesKey(playerId, blobName));
+  if (writeDeviceCopy(playerId, blobName, save)) noteUpload(playerId, blobName, save);
 }
 
-export const isMarkedCloudSave = (playerId: number, blobName: string, save: Uint8Array): boolean =>
-  webStorage.get(markKey(playerId, blobName)) === nameOf(save);
+/** Once the device copy is as new, and before the upload: it may arrive though its answer gets lost. */
+export function noteUpload(playerId: number, blobName: string, save: Uint8Array): void {
+  const names = [...new Set([...namesOf(playerId, blobName), nameOf(save)])].slice(-MOST_NAMES);
+  webStorage.set(namesKey(playerId, blobName), names.join(" "));
+}
+
+export const goesBackTo = (playerId: number, blobName: string, cloudSave: Uint8Array): boolean =>
+  namesOf(playerId, blobName).includes(nameOf(cloudSave));
+
+const namesOf = (playerId: number, blobName: string): string[] =>
+  webStorage.get(namesKey(playerId, blobName))?.split(" ") ?? [];
 
 /** Each encrypted block depends on all before it: the last one tells any two saves apart. */
 const nameOf = (save: Uint8Array) => base64Encode(save.slice(-16));

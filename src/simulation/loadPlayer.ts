@@ -1,13 +1,7 @@
 import { Log } from "../core/log";
 import { services } from "../core/services";
 import { Stats, StatsAction } from "../core/stats/stats";
-import {
-  adoptUnscopedCopy,
-  isMarkedCloudSave,
-  markCloudSave,
-  readDeviceCopy,
-  writeDeviceCopy,
-} from "./deviceSaves";
+import { adoptCloudSave, adoptUnscopedCopy, goesBackTo, readDeviceCopy } from "./deviceSaves";
 import { Player } from "./player";
 import { decrypt } from "./saveFormat";
 
@@ -21,13 +15,13 @@ export async function loadPlayer(blobName: string, gameAccountId: number, cloudS
   const scopedKey = adoptUnscopedCopy(gameAccountId, blobName);
   if (scopedKey) Log.Info(`[IdentifyUser] migrated legacy unscoped player cache → ${scopedKey}`);
 
-  const deviceIsAhead = cloudSave.length === 0 || isMarkedCloudSave(gameAccountId, blobName, cloudSave);
+  const deviceIsAhead = cloudSave.length === 0 || goesBackTo(gameAccountId, blobName, cloudSave);
   const onDevice = deviceIsAhead && (await loadFromDevice(blobName, gameAccountId));
   if (onDevice) return onDevice;
   if (cloudSave.length === 0) return createNewPlayer(gameAccountId);
 
   const player = await decryptOrFallback(cloudSave, gameAccountId);
-  if (writeDeviceCopy(gameAccountId, blobName, cloudSave)) markCloudSave(gameAccountId, blobName, cloudSave);
+  adoptCloudSave(gameAccountId, blobName, cloudSave);
   Log.Info(`[IdentifyUser] loaded existing player id=${player.id}`);
   return player;
 }

@@ -2,7 +2,7 @@ import { Log } from "../core/log";
 import { services } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import { runtime } from "../platform/runtime";
-import { markCloudSave, writeDeviceCopy } from "./deviceSaves";
+import { noteUpload, writeDeviceCopy } from "./deviceSaves";
 import { gameState } from "./gameState";
 import { playerChanges } from "./playerChanges";
 import { encrypt } from "./saveFormat";
@@ -47,6 +47,7 @@ export class PlayerSaver {
 
   /** Nothing is written any more, not even what is being encrypted. */
   stop(): void {
+    this.stopTimer();
     this.stopped = true;
   }
 
@@ -138,6 +139,7 @@ export class PlayerSaver {
 
   private async uploadSnapshot(snapshot: Snapshot): Promise<void> {
     if (this.stopped) return;
+    if (this.writeToDevice(snapshot)) noteUpload(gameState.player.id, this.blobName, snapshot.bytes);
     const { saveState } = services.storage;
     if (!(await saveState.save(this.blobName, snapshot.bytes))) {
       Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
@@ -146,9 +148,6 @@ export class PlayerSaver {
     if (this.stopped) return;
     this.changesInCloud = snapshot.changes;
     this.lastRemoteSave = runtime.now();
-    if (this.writeToDevice(snapshot)) {
-      markCloudSave(gameState.player.id, this.blobName, snapshot.bytes);
-    }
     if (!this.hasArchived) {
       this.hasArchived = true;
       await saveState.archive(this.blobName, snapshot.bytes);

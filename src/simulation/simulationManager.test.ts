@@ -20,8 +20,15 @@ import { startTestWorld } from "./testWorld";
 
 const BLOB = "PlayerState-11";
 const device = new Map<string, string>();
-/** What the cloud holds. An upload waits for `until` and then fails while `fails` is set. */
-const cloud = { save: new Uint8Array(), uploads: 0, archives: 0, fails: false, until: Promise.resolve() };
+/** An upload waits for `until`. Then it may fail, or arrive and lose its answer. */
+const cloud = {
+  save: new Uint8Array(),
+  uploads: 0,
+  archives: 0,
+  fails: false,
+  losesAnswer: false,
+  until: Promise.resolve(),
+};
 let clock = 0;
 let undo: () => void;
 let simulation: SimulationManager;
@@ -35,18 +42,13 @@ beforeEach(async () => {
     set: (key, value) => !!device.set(key, value),
     remove: (key) => void device.delete(key),
   });
-  Object.assign(cloud, {
-    save: new Uint8Array(),
-    uploads: 0,
-    archives: 0,
-    fails: false,
-    until: Promise.resolve(),
-  });
+  Object.assign(cloud, { save: new Uint8Array(), uploads: 0, archives: 0, until: Promise.resolve() });
+  cloud.fails = cloud.losesAnswer = false;
   const saveState = {
     async save(_blob: string, save: Uint8Array<ArrayBuffer>) {
       await cloud.until;
       if (!cloud.fails) Object.assign(cloud, { save, uploads: cloud.uploads + 1 });
-      return !cloud.fails;
+      return !cloud.fails && !cloud.losesAnswer;
     },
     archive: async () => cloud.archives++,
   };
@@ -164,7 +166,7 @@ test("however many saves are asked for during an upload, one more follows it, wi
     release = resolve;
   });
   const first = simulation.forceSaveNow();
-  await vi.waitFor(() => expect(device.size).toBe(1));
+  await vi.waitFor(() => expect(device.size).toBe(2));
   gameState.player.setFlag("late");
   const others = [simulation.forceSaveNow(), simulation.forceSaveNow()];
   const onDevice = "[SimulationManager] local save complete (localStorage)";
@@ -196,6 +198,7 @@ test("whenever the page dies, the last urgent command that was done is there aga
   };
   for (let step = 1; step <= 8; step++) {
     cloud.fails = step % 3 === 0;
+    cloud.losesAnswer = step % 3 === 2;
     await setFlag("step", step);
     await simulation.enqueue(createGrantResourceCommand(1, 1, ""));
     done = step;
