@@ -14,15 +14,19 @@ export interface GeoIpInformation {
   city?: string;
 }
 
+/** Manifest versions by app version, as pairs or as an object. */
+type VersionTable = [appVersion: string, manifestVersion: string][] | Record<string, string>;
+
 export interface PlatformContentConfiguration {
-  manifestVersionMapMap?: [appVersion: string, manifestVersion: string][];
+  manifestVersionMapMap?: VersionTable;
+  manifestVersionMap?: VersionTable;
   defaultManifestVersion?: string;
 }
 
 export interface AppConfiguration {
   cdnUrl?: string;
-  ios?: PlatformContentConfiguration;
-  android?: PlatformContentConfiguration;
+  /** Each platform's configuration, under one of several names. */
+  [platform: string]: PlatformContentConfiguration | string | undefined;
 }
 
 export interface AppDetails {

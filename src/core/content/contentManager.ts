@@ -1,0 +1,189 @@
+import { create } from "@bufbuild/protobuf";
+import { BinaryReader } from "@bufbuild/protobuf/wire";
+import { runtime } from "../../platform/runtime";
+import { fromBytes } from "../../schema/forms";
+import {
+  type ComponentSet,
+  ComponentSetSchema,
+  ContentSetSchema,
+  EntityTag,
+  type EntityTemplate,
+  type EntityTemplateIndex,
+  EntityTemplateIndexSchema,
+  EntityTemplateSchema,
+} from "../../schema/generated/game_pb";
+import { timestampToMs } from "../../schema/timestamp";
+import type { AppConfiguration } from "../discoveryManager";
+import { Log } from "../log";
+import { assetAddress, readArchive } from "./assetArchive";
+
+declare module "../services" {
+  interface Services {
+    content: ContentManager;
+  }
+}
+
+export interface ContentTemplate {
+  /** The template's name, for its id is only a number. */
+  readonly entityTemplateId: string;
+  /** The parent's name. Nothing is taken over from it. */
+  readonly inherits?: string;
+  readonly components: ComponentSet;
+  /** As "Abstract" or "UXScript". */
+  readonly tags: string[];
+  readonly proto: EntityTemplate;
+}
+
+export interface ContentIndexSummary {
+  /** Template names by tag in lower case. */
+  byTag: Map<string, string[]>;
+  contentHash: string;
+  count: number;
+  builtOn: string;
+}
+
+/** The game's tuning: every template by name, id or tag. */
+export class ContentManager {
+  private templates = new Map<string, ContentTemplate>();
+  private names = new Map<number, string>();
+  index: ContentIndexSummary = summarize(undefined, String);
+  loaded = false;
+
+  async initFromCdn(
+    appConfiguration: AppConfiguration,
+    environmentName: string,
+    version: string,
+  ): Promise<void> {
+    const address = assetAddress(appConfiguration, environmentName, "ContentSet", version);
+    Log.Info(`[ContentManager] downloading content set from ${address}`);
+    const answer = await runtime.fetch(address);
+    if (!answer.ok) throw new Error(`Failed to download content set: HTTP ${answer.status}`);
+    this.deserializeContentSet(await readArchive(answer, "ContentSet", version));
+  }
+
+  /** The content that travels with the app. */
+  async init(): Promise<void> {
+    const answer = await runtime.fetch("/content.bin");
+    if (!answer.ok) throw new Error(`Failed to load content set: ${answer.status} ${answer.statusText}`);
+    this.deserializeContentSet(new Uint8Array(await answer.arrayBuffer()));
+  }
+
+  deserializeContentSet(bytes: Uint8Array): void {
+    const { index, templates } = splitContentSet(bytes);
+    const names = new Map(
+      Object.entries(index?.entityIdToName ?? {}).map(([id, name]) => [Number(id), name]),
+    );
+    const nameOf = (id: number) => names.get(id) ?? String(id);
+    this.names = names;
+    this.templates = new Map(
+      templates.map(([id, template]) => [nameOf(id), new StoredTemplate(nameOf(id), template, nameOf)]),
+    );
+    this.index = summarize(index, nameOf);
+    this.loaded = true;
+    const { count, contentHash } = this.index;
+    Log.Info(`[ContentManager] Loaded ${count} templates (hash: ${contentHash.slice(0, 8)})`);
+  }
+
+  get templateCount(): number {
+    return this.index.count;
+  }
+
+  getTemplateByName(name: string): ContentTemplate | undefined {
+    return this.templates.get(name);
+  }
+
+  getTemplateById(id: number): ContentTemplate | undefined {
+    const name = this.names.get(id);
+    return name === undefined ? undefined : this.templates.get(name);
+  }
+
+  /** In the content's own order. */
+  getTemplatesByTag(tag: string): ContentTemplate[] {
+    const names = this.index.byTag.get(tag.toLowerCase()) ?? [];
+    return names.map((name) => this.templates.get(name)).filter((template) => template !== undefined);
+  }
+
+  has(name: string): boolean {
+    return this.templates.has(name);
+  }
+
+  resolveEntityName(id: number): string | undefined {
+    return this.names.get(id);
+  }
+
+  resolveEntityId(name: string): number | undefined {
+    for (const [id, candidate] of this.names) if (candidate === name) return id;
+    return undefined;
+  }
+}
+
+function summarize(
+  index: EntityTemplateIndex | undefined,
+  nameOf: (id: number) => string,
+): ContentIndexSummary {
+  const tags = Object.entries(index?.entityTemplateByTag ?? {});
+  return {
+    byTag: new Map(tags.map(([tag, set]) => [tag.toLowerCase(), set.entityTemplateIds.map(nameOf)])),
+    contentHash: index?.contentHash ?? "",
+    count: Object.keys(index?.entityIdToName ?? {}).length,
+    builtOn: index?.builtOn ? new Date(timestampToMs(index.builtOn)).toISOString() : "",
+  };
+}
+
+/** Decoded when it is first read: a start needs few of the templates, and all of them would hold it up. */
+class StoredTemplate implements ContentTemplate {
+  private message?: EntityTemplate;
+
+  constructor(
+    readonly entityTemplateId: string,
+    private readonly bytes: Uint8Array,
+    private readonly nameOf: (id: number) => string,
+  ) {}
+
+  get proto(): EntityTemplate {
+    this.message ??= fromBytes(EntityTemplateSchema, this.bytes);
+    return this.message;
+  }
+
+  get components(): ComponentSet {
+    this.proto.components ??= create(ComponentSetSchema);
+    return this.proto.components;
+  }
+
+  get inherits(): string | undefined {
+    return this.proto.inherits ? this.nameOf(this.proto.inherits) : undefined;
+  }
+
+  get tags(): string[] {
+    return this.proto.tags.map((tag) => EntityTag[tag]?.replace("EntityTag_", "") ?? String(tag));
+  }
+}
+
+/** Reads the outer shell of a ContentSet message. The templates stay as bytes. */
+function splitContentSet(bytes: Uint8Array) {
+  const templates: [id: number, template: Uint8Array][] = [];
+  let index: EntityTemplateIndex | undefined;
+  const fields = ContentSetSchema.field;
+  const reader = new BinaryReader(bytes);
+  while (reader.pos < reader.len) {
+    const [field, type] = reader.tag();
+    if (field === fields.entityTemplates.number) templates.push(readMapEntry(reader.bytes()));
+    else if (field === fields.index.number) index = fromBytes(EntityTemplateIndexSchema, reader.bytes());
+    else reader.skip(type, field);
+  }
+  return { templates, index };
+}
+
+/** On the wire a map is a list of entries, each with its key as field 1 and its value as field 2. */
+function readMapEntry(bytes: Uint8Array): [id: number, template: Uint8Array] {
+  const reader = new BinaryReader(bytes);
+  let id = 0;
+  let template: Uint8Array = new Uint8Array();
+  while (reader.pos < reader.len) {
+    const [field, type] = reader.tag();
+    if (field === 1) id = reader.int32();
+    else if (field === 2) template = reader.bytes();
+    else reader.skip(type, field);
+  }
+  return [id, template];
+}
