@@ -1,8 +1,9 @@
-import { create, type MessageInitShape } from "@bufbuild/protobuf";
-import { provide, type Services } from "../core/services";
+import { create, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
+import { ContentManager } from "../core/content/contentManager";
+import { provide } from "../core/services";
 import { TimeManager } from "../core/timeManager";
 import { runtime } from "../platform/runtime";
-import { ComponentSetSchema, PlayerSchema } from "../schema/generated/game_pb";
+import { type ComponentSetSchema, ContentSetSchema, PlayerSchema } from "../schema/generated/game_pb";
 import { ET_NAME_TO_ID } from "../schema/knownTemplates";
 import { gameState } from "./gameState";
 import { Player } from "./player";
@@ -14,29 +15,36 @@ interface TestWorld {
   now?: number;
   /** Components by template id. A template that the code doesn't know by name is called "template_<id>". */
   templates?: Record<number, MessageInitShape<typeof ComponentSetSchema>>;
+  /** Template ids by tag. */
+  tags?: Record<string, number[]>;
   player?: MessageInitShape<typeof PlayerSchema>;
 }
 
 const knownNames = Object.fromEntries(Object.entries(ET_NAME_TO_ID).map(([name, id]) => [id, name]));
 
 /** For tests: a loaded player, and the managers that his state needs, over content made up on the spot. */
-export function startTestWorld({ now = 1_750_000_000_000, templates = {}, player }: TestWorld = {}): Player {
-  const content = Object.entries(templates).map(([id, components]) => ({
-    id: Number(id),
-    entityTemplateId: knownNames[id] ?? `template_${id}`,
-    components: create(ComponentSetSchema, components),
-  }));
-  const byId = (id: number) => content.find((template) => template.id === id);
-  const byName = (name: string) => content.find((template) => template.entityTemplateId === name);
-  provide("content", {
-    getTemplateById: byId,
-    getTemplateByName: byName,
-    resolveEntityName: (id: number) => byId(id)?.entityTemplateId,
-    resolveEntityId: (name: string) => byName(name)?.id,
-  } as unknown as Services["content"]);
-
+export function startTestWorld(world: TestWorld = {}): Player {
+  const { now = 1_750_000_000_000, templates = {}, tags = {}, player } = world;
   runtime.now = () => now;
   provide("time", new TimeManager());
+
+  const mapped = <T, R>(record: Record<string, T>, change: (value: T, key: string) => R) =>
+    Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value, key)]));
+  const content = new ContentManager();
+  content.deserializeContentSet(
+    toBinary(
+      ContentSetSchema,
+      create(ContentSetSchema, {
+        entityTemplates: mapped(templates, (components) => ({ components })),
+        index: {
+          entityIdToName: mapped(templates, (_, id) => knownNames[id] ?? `template_${id}`),
+          entityTemplateByTag: mapped(tags, (entityTemplateIds) => ({ entityTemplateIds })),
+        },
+      }),
+    ),
+  );
+  provide("content", content);
+
   gameState.player = new Player(create(PlayerSchema, { id: 7n, globalRngSeed: 1, ...player }));
   provide("requirements", new RequirementManager());
   const random = new RandomManager();
