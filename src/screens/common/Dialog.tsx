@@ -1,6 +1,7 @@
 import type { Signal } from "@preact/signals";
 import { type ComponentChildren, createPortal } from "preact";
 import { useEffect, useRef } from "preact/hooks";
+import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "./Button";
 import styles from "./Dialog.module.css";
@@ -136,11 +137,15 @@ function setOpen(open: Signal<boolean> | boolean, value: boolean) {
   if (typeof open !== "boolean") open.value = value;
 }
 
-function useOpeningFeedback(open: boolean, _analyticsName?: string) {
+function useOpeningFeedback(open: boolean, analyticsName?: string) {
   const wasOpen = useRef(false);
   useEffect(() => {
     if (open === wasOpen.current) return;
     wasOpen.current = open;
     playSfx(open ? "PopupOpen" : "PopupClose");
+    if (!analyticsName) return;
+    Stats.Count(open ? StatsAction.popup_opened : StatsAction.popup_closed, {
+      [StatsProp.template]: analyticsName,
+    });
   }, [open]);
 }

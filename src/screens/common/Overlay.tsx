@@ -40,12 +40,22 @@ export function FullScreenOverlay(props: FullScreenOverlayProps) {
         if (event.target === event.currentTarget && ["Enter", " ", "Escape"].includes(event.key)) onTap?.();
       }}
     >
-      {confetti && <Confetti />}
+      {confetti && (
+        <>
+          <div class={styles.rays} />
+          <Confetti />
+        </>
+      )}
       <div class={styles.content}>{children}</div>
     </div>,
     document.body,
   );
 }
+
+/** The big word of an overlay. */
+export const Cheer = ({ children }: { children: ComponentChildren }) => (
+  <h1 class={styles.cheer}>{children}</h1>
+);
 
 /** Covers the page while an answer is awaited. */
 export const LoadingOverlay = ({ message, zIndex = 9500 }: { message?: string; zIndex?: number }) =>

@@ -1,19 +1,23 @@
 import type { ComponentChildren } from "preact";
 import styles from "./Reward.module.css";
+import { RESOURCE_ICONS } from "./resourceIcons";
 
-/** A picture by its address, or a character that stands for one. It only decorates. */
-export const Picture = ({ src, size = 48 }: { src: string; size?: number }) =>
-  src.startsWith("/") ? (
-    <img class={styles.picture} src={src} alt="" width={size} height={size} />
-  ) : (
-    <span
+/** Devices draw the present each in its own way; here it looks like the other things. */
+const PRESENT_PICTURE = "/assets/icon_gift.png";
+
+/** A picture by its address, or the present. */
+export function Picture({ src, size = 48 }: { src: string; size?: number }) {
+  const isPresent = src === RESOURCE_ICONS.present;
+  return (
+    <img
       class={styles.picture}
-      style={{ width: size, height: size, fontSize: size * 0.8 }}
-      aria-hidden="true"
-    >
-      {src}
-    </span>
+      src={isPresent ? PRESENT_PICTURE : src}
+      alt={isPresent ? src : ""}
+      width={size}
+      height={size}
+    />
   );
+}
 
 interface RewardCellProps {
   /** As `resourceIcon` gives it. */

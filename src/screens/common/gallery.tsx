@@ -14,7 +14,7 @@ import { Icon, type IconName } from "./icons";
 import { LeaderboardRow } from "./LeaderboardRow";
 import { CollectionBadge, LeagueBadge, LevelBadge } from "./levelBadges";
 import { Badge, CountBubble, Ribbon } from "./marks";
-import { FullScreenOverlay, LoadingOverlay, Spinner } from "./Overlay";
+import { Cheer, FullScreenOverlay, LoadingOverlay, Spinner } from "./Overlay";
 import { EmptyState, PageHeader } from "./Page";
 import { ProgressBar } from "./ProgressBar";
 import { Chest, RewardCell } from "./Reward";
@@ -299,7 +299,7 @@ const Dialogs = () => {
         onConfirm={() => {}}
       />
       <FullScreenOverlay open={rewards.value} label="Rewards!" confetti onTap={() => (rewards.value = false)}>
-        <h1 class={styles.cheer}>Rewards!</h1>
+        <Cheer>Rewards!</Cheer>
         <div class={styles.prizes}>
           <RewardCell icon={RESOURCE_ICONS.gem} index={0}>
             ×50

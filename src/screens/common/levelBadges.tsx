@@ -2,10 +2,14 @@ import { Loc } from "../../core/texts/loc";
 import styles from "./levelBadges.module.css";
 import { CountBubble } from "./marks";
 
+const Level = ({ children }: { children: number }) => (
+  <b class={children > 99 ? styles.long : ""}>{children}</b>
+);
+
 export const LevelBadge = ({ level, dark }: { level: number; dark?: boolean }) => (
   <span class={`${styles.badge} ${dark ? styles.dark : ""}`}>
     <img src="/assets/currency/Level.svg" alt="" aria-hidden="true" />
-    <b>{level}</b>
+    <Level>{level}</Level>
   </span>
 );
 
@@ -18,7 +22,7 @@ export const CollectionBadge = ({
 }) => (
   <span class={styles.badge}>
     <img src="/assets/currency/CollectionLevelIcon.png" alt="" aria-hidden="true" />
-    <b>{level}</b>
+    <Level>{level}</Level>
     <CountBubble count={claimableCount} />
   </span>
 );

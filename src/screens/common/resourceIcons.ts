@@ -17,6 +17,6 @@ const kinds: Record<number, "gem" | "coin" | "xp"> = {
 export const resourceKind = <Other extends keyof typeof RESOURCE_ICONS>(etid: number, otherwise: Other) =>
   kinds[etid] ?? otherwise;
 
-/** The address of a picture, or a character that serves as one: `Picture` draws both. */
+/** What `Picture` draws. */
 export const resourceIcon = (etid: number, otherwise: keyof typeof RESOURCE_ICONS): string =>
   RESOURCE_ICONS[resourceKind(etid, otherwise)];
