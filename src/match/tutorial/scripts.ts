@@ -9,7 +9,7 @@ export interface FtueScriptEntry {
 }
 
 /** Tags come by name or by number. */
-function isAbstract(tags: readonly (string | number)[]): boolean {
+function isAbstract(tags: readonly string[]): boolean {
   return tags.some((tag) => tag === "Abstract" || Number(tag) === EntityTag.EntityTag_Abstract);
 }
 
