@@ -1,5 +1,5 @@
 // Flat patterns behind the portraits: few colours, so that the files stay small.
-import { curve, ellipse, flat, group, lighter, line, mix, type Point } from "./pen";
+import { curve, ellipse, flat, group, lighter, line, mix, read } from "./pen";
 
 const waves = (y: number, size: number): string => {
   const crests: string[] = [];
@@ -20,42 +20,19 @@ const patterns = {
     flat(waves(300, 74), light) +
     flat(waves(372, 92), mix(light, dark, 0.5)),
   bubbles: (light: string) =>
-    [
-      [70, 330, 34],
-      [44, 210, 19],
-      [112, 118, 26],
-      [430, 92, 38],
-      [470, 230, 22],
-      [444, 352, 30],
-      [250, 40, 18],
-      [388, 190, 12],
-      [96, 420, 15],
-    ]
+    read(
+      "70 330 34, 44 210 19, 112 118 26, 430 92 38, 470 230 22, 444 352 30, 250 40 18, 388 190 12, 96 420 15",
+    )
       .map(
-        ([x, y, r]) =>
-          flat(ellipse(x!, y!, r!), light) +
-          flat(ellipse(x! - r! * 0.35, y! - r! * 0.35, r! * 0.22), lighter(light, 0.6)),
+        ([x, y, r = 0]) =>
+          flat(ellipse(x, y, r), light) +
+          flat(ellipse(x - r * 0.35, y - r * 0.35, r * 0.22), lighter(light, 0.6)),
       )
       .join(""),
   clouds: (light: string) => {
-    const cloud: Point[] = [
-      [-80, 24, 0.3],
-      [-84, 0],
-      [-54, -16],
-      [-30, -40],
-      [8, -36],
-      [30, -16],
-      [66, -14],
-      [84, 8],
-      [78, 24, 0.3],
-    ];
-    return [
-      [70, 130, 1],
-      [440, 96, 1.1],
-      [24, 330, 1.1],
-      [476, 300, 1],
-    ]
-      .map(([x, y, s]) => group(flat(curve(cloud), light), `translate(${x} ${y}) scale(${s})`))
+    const cloud = "-80 24 0.3, -84 0, -54 -16, -30 -40, 8 -36, 30 -16, 66 -14, 84 8, 78 24 0.3";
+    return read("70 130 1, 440 96 1.1, 24 330 1.1, 476 300 1")
+      .map(([x, y, s = 1]) => group(flat(curve(cloud), light), `translate(${x} ${y}) scale(${s})`))
       .join("");
   },
   stripes: (light: string) =>
@@ -70,7 +47,9 @@ const patterns = {
     return dots.join("");
   },
   rings: (light: string, dark: string) =>
-    [330, 264, 198].map((r, i) => line(ellipse(256, 280, r), i === 1 ? dark : light, 30)).join(""),
+    [312, 246, 180]
+      .map((r, i) => line(ellipse(256, 280, r), i === 1 ? mix(light, dark, 0.5) : light, 30))
+      .join(""),
 };
 
 export type Pattern = keyof typeof patterns;

@@ -1,5 +1,5 @@
 // The avatars that are no humans.
-import { box, closedEyes, eyes, mouth, oneEye } from "./face";
+import { closedEyes, eyes, mouth, whiskers } from "./face";
 import type { Piece } from "./hats";
 import * as hats from "./hats";
 import {
@@ -14,14 +14,16 @@ import {
   lighter,
   line,
   mirrored,
-  type Point,
+  on,
+  type Points,
+  pair,
+  read,
   shadow,
   soft,
   solid,
+  spots,
   strands,
 } from "./pen";
-
-const pair = (draw: (side: 1 | -1) => string) => draw(-1) + draw(1);
 
 /** A hat put on at another place, size and angle. */
 const wear = (hat: Piece, on: string, x: number, y: number, scale: number, turn = 0) => {
@@ -34,31 +36,9 @@ const wear = (hat: Piece, on: string, x: number, y: number, scale: number, turn 
 
 function shark(): string {
   const skin = "#6f9dc0";
-  const body = both([
-    [0, -150],
-    [62, -136],
-    [112, -76],
-    [130, 10],
-    [134, 100],
-    [150, 240, 0],
-    [0, 240],
-  ]);
-  const belly = both([
-    [0, 34],
-    [60, 30],
-    [112, 52],
-    [118, 120],
-    [122, 240, 0],
-    [0, 240],
-  ]);
-  const jaws = both([
-    [0, 70],
-    [58, 62],
-    [98, 40, 0.3],
-    [88, 92],
-    [46, 126],
-    [0, 134],
-  ]);
+  const body = both("0 -150, 62 -136, 112 -76, 130 10, 134 100, 150 240 0, 0 240");
+  const belly = both("0 34, 60 30, 112 52, 118 120, 122 240 0, 0 240");
+  const jaws = both("0 70, 58 62, 98 40 0.3, 88 92, 46 126, 0 134");
   const upper = [-80, -58, -35, -12, 12, 35, 58, 80].map((x) => {
     const y = 70 - x * x * 0.0034;
     return solid(`M${x - 13} ${y - 8}L${x + 13} ${y - 8}L${x} ${y + 24}Z`, "#fffdf6", 4);
@@ -68,19 +48,7 @@ function shark(): string {
     return solid(`M${x - 11} ${y + 6}L${x + 11} ${y + 6}L${x} ${y - 20}Z`, "#fffdf6", 4);
   });
   return (
-    pair((s) =>
-      solid(
-        curve([
-          [s * 120, 110],
-          [s * 176, 130],
-          [s * 214, 190],
-          [s * 160, 190],
-          [s * 124, 180],
-        ]),
-        skin,
-        12,
-      ),
-    ) +
+    pair((s) => solid(curve(on(s, "120 110, 176 130, 214 190, 160 190, 124 180")), skin, 12)) +
     solid(body, skin, 26) +
     inside(body, soft(belly, "#f3f8fc", 5)) +
     pair((s) =>
@@ -115,82 +83,31 @@ function shark(): string {
       size: 0.7,
       look: [0.2, 0.1],
     }) +
-    group(wear(hats.bandana("#21425c", "#ffd35a"), body, 0, -8, 1.02), "")
+    wear(hats.bandana("#21425c", "#ffd35a"), body, 0, -8, 1.02)
   );
 }
 
 function octopus(): string {
   const skin = "#a06be0";
-  const head = both([
-    [0, -150],
-    [76, -136],
-    [128, -70],
-    [128, 6],
-    [104, 62],
-    [110, 110],
-    [90, 150],
-    [0, 160],
-  ]);
-  const arm = (s: 1 | -1, points: Point[], width: number) => {
-    const path = curve(
-      points.map(([x, y]): Point => [s * x, y]),
-      false,
-    );
+  const head = both("0 -150, 76 -136, 128 -70, 128 6, 104 62, 110 110, 90 150, 0 160");
+  const arm = (s: 1 | -1, points: string, width: number) => {
+    const path = curve(on(s, points), false);
     return (
       line(path, darker(skin, 0.32), width) +
       line(path, skin, width - 7) +
       group(line(path, lighter(skin, 0.35), width * 0.18, { opacity: 0.75 }), `translate(-5 -5)`)
     );
   };
-  const suckers = (list: number[][]) =>
-    list.map(([x, y, r]) => solid(ellipse(x!, y!, r!), "#f6c7e8", 3)).join("");
+  const suckers = (list: string) =>
+    read(list)
+      .map(([x, y, r = 0]) => solid(ellipse(x, y, r), "#f6c7e8", 3))
+      .join("");
   return (
-    pair((s) =>
-      arm(
-        s,
-        [
-          [60, 150],
-          [120, 190],
-          [176, 160],
-          [186, 104],
-          [150, 92],
-          [140, 122],
-        ],
-        36,
-      ),
-    ) +
-    suckers([
-      [-150, 186, 7],
-      [-176, 160, 7],
-      [-190, 126, 6],
-      [150, 186, 7],
-      [176, 160, 7],
-      [190, 126, 6],
-    ]) +
-    pair((s) =>
-      arm(
-        s,
-        [
-          [36, 140],
-          [66, 190],
-          [100, 226],
-        ],
-        44,
-      ),
-    ) +
+    pair((s) => arm(s, "60 150, 120 190, 176 160, 186 104, 150 92, 140 122", 36)) +
+    suckers("-150 186 7, -176 160 7, -190 126 6, 150 186 7, 176 160 7, 190 126 6") +
+    pair((s) => arm(s, "36 140, 66 190, 100 226", 44)) +
     solid(head, skin, 28) +
-    inside(
-      head,
-      [
-        [84, -60, 13],
-        [104, -30, 8],
-        [92, 44, 9],
-        [-100, 30, 10],
-        [-88, 54, 6],
-      ]
-        .map(([x, y, r]) => flat(ellipse(x!, y!, r!, r! * 0.85), lighter(skin, 0.3), { opacity: 0.6 }))
-        .join(""),
-    ) +
+    inside(head, spots("84 -60 13, 104 -30 8, 92 44 9, -100 30 10, -88 54 6", lighter(skin, 0.3), 0.6)) +
     pair((s) => soft(ellipse(s * 80, 50, 25, 17), "#f0569a", 8, 0.5)) +
     eyes(
       { x: 48, y: 6, w: 30, h: 34, skin, iris: "#f0a020", lid: [0.24, 0.3], look: [0.2, 0.1] },
@@ -200,28 +117,8 @@ function octopus(): string {
     line(ellipse(49, 5, 41), "#ffd35a", 5) +
     line("M90 18Q120 70 96 130", "#f8be00", 4) +
     line("M28 -18Q34 -28 46 -30", "#ffffff", 6, { opacity: 0.8 }) +
-    flat(
-      inked(
-        [
-          [-26, -48],
-          [-48, -58],
-          [-74, -48],
-        ],
-        12,
-      ),
-      darker(skin, 0.5),
-    ) +
-    flat(
-      inked(
-        [
-          [24, -54],
-          [50, -70],
-          [78, -58],
-        ],
-        12,
-      ),
-      darker(skin, 0.5),
-    ) +
+    flat(inked("-26 -48, -48 -58, -74 -48", 12), darker(skin, 0.5)) +
+    flat(inked("24 -54, 50 -70, 78 -58", 12), darker(skin, 0.5)) +
     mouth({ y: 74, w: 24, smile: 12, skew: 8, skin }) +
     wear(hats.topHat("#2b2440", "#f8be00"), head, -10, -34, 0.86, -7)
   );
@@ -229,50 +126,11 @@ function octopus(): string {
 
 function gull(): string {
   const white = "#fdfbf7";
-  const body = both([
-    [0, 80],
-    [80, 96],
-    [150, 150],
-    [176, 260, 0],
-    [0, 260],
-  ]);
-  const wing = curve([
-    [112, 146],
-    [160, 160],
-    [190, 230],
-    [190, 280, 0],
-    [120, 280, 0],
-    [104, 210],
-  ]);
-  const head = both([
-    [0, -138],
-    [74, -124],
-    [114, -62],
-    [116, 14],
-    [104, 80],
-    [116, 150],
-    [150, 300, 0],
-    [0, 300],
-  ]);
-  const top = curve([
-    [-52, 18],
-    [-30, -4],
-    [10, -10],
-    [54, 4],
-    [84, 40],
-    [88, 76, 0],
-    [58, 66],
-    [0, 58],
-    [-56, 52],
-  ]);
-  const low = curve([
-    [-44, 48],
-    [0, 54],
-    [56, 62],
-    [46, 88],
-    [6, 96],
-    [-36, 80],
-  ]);
+  const body = both("0 80, 80 96, 150 150, 176 260 0, 0 260");
+  const wing = curve("112 146, 160 160, 190 230, 190 280 0, 120 280 0, 104 210");
+  const head = both("0 -138, 74 -124, 114 -62, 116 14, 104 80, 116 150, 150 300 0, 0 300");
+  const top = curve("-52 18, -30 -4, 10 -10, 54 4, 84 40, 88 76 0, 58 66, 0 58, -56 52");
+  const low = curve("-44 48, 0 54, 56 62, 46 88, 6 96, -36 80");
   return (
     solid(body, white, 22) +
     pair((s) => group(solid(wing, "#9fb2c8", 14), `scale(${s} 1)`)) +
@@ -299,54 +157,17 @@ function gull(): string {
     flat(ellipse(66, 48, 11, 8), "#ef4444") +
     soft(ellipse(0, 6, 24, 6), "#ffffff", 3, 0.75) +
     flat(ellipse(-22, 16, 6, 4), "#a85f10") +
-    flat(
-      inked(
-        [
-          [-28, -64],
-          [-54, -70],
-          [-82, -56],
-        ],
-        11,
-      ),
-      "#6c7d92",
-    ) +
-    flat(
-      inked(
-        [
-          [28, -56],
-          [54, -74],
-          [84, -66],
-        ],
-        11,
-      ),
-      "#6c7d92",
-    ) +
-    wear(hats.sailorCap("#fff6e3", "#ef4444"), head, 8, -24, 0.94, 9)
+    flat(inked("-28 -64, -54 -70, -82 -56", 11), "#6c7d92") +
+    flat(inked("28 -56, 54 -74, 84 -66", 11), "#6c7d92") +
+    wear(hats.sailorCap("#2f5f8f", "#fff6e3"), head, 8, -24, 0.94, 9)
   );
 }
 
 function nightcap(): Piece {
-  const cone = curve([
-    [-120, -56],
-    [-112, -120],
-    [-60, -186],
-    [20, -212],
-    [100, -190],
-    [150, -120],
-    [158, -50],
-    [128, -56],
-    [116, -96],
-    [104, -60],
-    [0, -80],
-  ]);
-  const band = both([
-    [0, -118],
-    [72, -110],
-    [122, -86],
-    [126, -46],
-    [68, -64],
-    [0, -72],
-  ]);
+  const cone = curve(
+    "-120 -56, -112 -120, -60 -186, 20 -212, 100 -190, 150 -120, 158 -50, 128 -56, 116 -96, 104 -60, 0 -80",
+  );
+  const band = both("0 -118, 72 -110, 122 -86, 126 -46, 68 -64, 0 -72");
   return {
     outline: band,
     drawn:
@@ -364,39 +185,10 @@ function nightcap(): Piece {
 
 function walrus(): string {
   const skin = "#a8745a";
-  const body = both([
-    [0, 80],
-    [90, 100],
-    [160, 160],
-    [190, 270, 0],
-    [0, 270],
-  ]);
-  const head = both([
-    [0, -134],
-    [78, -120],
-    [122, -56],
-    [134, 30],
-    [120, 100],
-    [76, 140],
-    [0, 150],
-  ]);
-  const pad = (s: 1 | -1) =>
-    curve([
-      [0, 34],
-      [s * 46, 26],
-      [s * 88, 52],
-      [s * 84, 92],
-      [s * 46, 108],
-      [s * 4, 94],
-    ]);
-  const tusk = (s: 1 | -1) =>
-    curve([
-      [s * 24, 88],
-      [s * 56, 90],
-      [s * 54, 140],
-      [s * 38, 178, 0.3],
-      [s * 28, 140],
-    ]);
+  const body = both("0 80, 90 100, 160 160, 190 270 0, 0 270");
+  const head = both("0 -134, 78 -120, 122 -56, 134 30, 120 100, 76 140, 0 150");
+  const pad = (s: 1 | -1) => curve(on(s, "0 34, 46 26, 88 52, 84 92, 46 108, 4 94"));
+  const tusk = (s: 1 | -1) => curve(on(s, "24 88, 56 90, 54 140, 38 178 0.3, 28 140"));
   return (
     solid(body, darker(skin, 0.1), 22) +
     solid(head, skin, 26) +
@@ -405,87 +197,23 @@ function walrus(): string {
     pair((s) => shadow(head, pad(s), 2, 12, 0.35) + solid(pad(s), "#d3a384", 18)) +
     pair(
       (s) =>
-        [
-          [28, 56],
-          [50, 50],
-          [70, 64],
-          [38, 76],
-          [60, 84],
-        ]
-          .map(([x, y]) => flat(ellipse(s * x!, y!, 3.6), "#7a4a38"))
-          .join("") +
-        [
-          [70, 60, 126, 40],
-          [74, 72, 134, 70],
-          [68, 86, 126, 102],
-        ]
-          .map(([a, b, c, d]) =>
-            flat(
-              inked(
-                [
-                  [s * a!, b!],
-                  [(s * (a! + c!)) / 2, (b! + d!) / 2 - 5],
-                  [s * c!, d!],
-                ],
-                5,
-                0.2,
-              ),
-              "#fff1dc",
-            ),
-          )
-          .join(""),
+        spots(
+          `${s * 28} 56 3.6, ${s * 50} 50 3.6, ${s * 70} 64 3.6, ${s * 38} 76 3.6, ${s * 60} 84 3.6`,
+          "#7a4a38",
+        ) + whiskers(s, ["70 60, 126 40", "74 72, 134 70", "68 86, 126 102"], "#fff1dc"),
     ) +
-    solid(
-      curve([
-        [-24, 22],
-        [0, 14],
-        [24, 22],
-        [18, 40],
-        [0, 48],
-        [-18, 40],
-      ]),
-      "#5a3038",
-      8,
-    ) +
+    solid(curve("-24 22, 0 14, 24 22, 18 40, 0 48, -18 40"), "#5a3038", 8) +
     soft(ellipse(-6, 23, 8, 4), "#ffffff", 2, 0.8) +
     closedEyes(54, -16, 24, -13, "#3a1d33", 10) +
-    pair((s) =>
-      flat(
-        inked(
-          [
-            [s * 34, -46],
-            [s * 54, -54],
-            [s * 78, -42],
-          ],
-          12,
-        ),
-        darker(skin, 0.4),
-      ),
-    ) +
+    pair((s) => flat(inked(on(s, "34 -46, 54 -54, 78 -42"), 12), darker(skin, 0.4))) +
     pair((s) => soft(ellipse(s * 92, 22, 22, 14), "#e0605a", 8, 0.45)) +
     wear(nightcap(), head, 0, -10, 1.04, -3)
   );
 }
 
 function cookingPot(): Piece {
-  const pot = curve([
-    [-104, -70],
-    [-112, -190, 0.5],
-    [0, -200],
-    [112, -190, 0.5],
-    [104, -70],
-    [0, -54],
-  ]);
-  const rim = curve([
-    [-106, -92],
-    [0, -76],
-    [106, -92],
-    [120, -84],
-    [116, -62],
-    [0, -44],
-    [-116, -62],
-    [-120, -84],
-  ]);
+  const pot = curve("-104 -70, -112 -190 0.5, 0 -200, 112 -190 0.5, 104 -70, 0 -54");
+  const rim = curve("-106 -92, 0 -76, 106 -92, 120 -84, 116 -62, 0 -44, -116 -62, -120 -84");
   return {
     outline: rim,
     drawn:
@@ -503,37 +231,11 @@ function cookingPot(): Piece {
 
 function crab(): string {
   const red = "#ee5340";
-  const shell = both([
-    [0, -62],
-    [84, -54],
-    [150, -6],
-    [166, 56],
-    [126, 118],
-    [60, 144],
-    [0, 148],
-  ]);
+  const shell = both("0 -62, 84 -54, 150 -6, 166 56, 126 118, 60 144, 0 148");
   const claw = (s: 1 | -1) => {
-    const arm = curve(
-      [
-        [150, 90],
-        [196, 70],
-        [206, 20],
-      ].map(([x, y]): Point => [s * x!, y!]),
-      false,
-    );
+    const arm = curve(on(s, "150 90, 196 70, 206 20"), false);
     const big = curve(
-      [
-        [184, 34],
-        [158, -6],
-        [164, -66],
-        [196, -98, 0.2],
-        [198, -48],
-        [212, -46],
-        [226, -92, 0.2],
-        [246, -50],
-        [238, 10],
-        [212, 38],
-      ].map(([x, y, r]): Point => [s * x!, y!, r ?? 1]),
+      on(s, "184 34, 158 -6, 164 -66, 196 -98 0.2, 198 -48, 212 -46, 226 -92 0.2, 246 -50, 238 10, 212 38"),
     );
     return (
       line(arm, darker(red, 0.35), 30) +
@@ -564,15 +266,8 @@ function crab(): string {
     solid(shell, red, 26) +
     inside(
       shell,
-      [
-        [-120, 30, 9],
-        [-104, 56, 6],
-        [118, 34, 8],
-        [104, 60, 6],
-        [-126, 62, 5],
-      ]
-        .map(([x, y, r]) => flat(ellipse(x!, y!, r!), "#ffb08a", { opacity: 0.7 }))
-        .join("") + soft(ellipse(0, 150, 96, 28), "#ffc79a", 8, 0.8),
+      spots("-120 30 9, -104 56 6, 118 34 8, 104 60 6, -126 62 5", "#ffb08a", 0.7) +
+        soft(ellipse(0, 150, 96, 28), "#ffc79a", 8, 0.8),
     ) +
     eyes({
       x: 48,
@@ -585,32 +280,14 @@ function crab(): string {
       size: 0.62,
       look: [0, 0.15],
     }) +
-    pair((s) =>
-      flat(
-        inked(
-          [
-            [s * 14, -30],
-            [s * 46, -54],
-            [s * 84, -62],
-          ],
-          17,
-          0.35,
-        ),
-        "#7a1626",
-      ),
-    ) +
+    pair((s) => flat(inked(on(s, "14 -30, 46 -54, 84 -62"), 17, 0.35), "#7a1626")) +
     mouth({ y: 72, w: 44, smile: -16, open: 16, teeth: "both", tongue: false, skin: red }) +
     wear(cookingPot(), shell, 0, -6, 0.9, 4)
   );
 }
 
 function partyHat(): Piece {
-  const cone = curve([
-    [0, -220, 0.2],
-    [62, -84, 0.3],
-    [0, -66],
-    [-62, -84, 0.3],
-  ]);
+  const cone = curve("0 -220 0.2, 62 -84 0.3, 0 -66, -62 -84 0.3");
   return {
     outline: cone,
     drawn:
@@ -636,75 +313,22 @@ function pufferfish(): string {
   return (
     pair(
       (s) =>
-        solid(
-          curve([
-            [s * 132, 40],
-            [s * 176, 6],
-            [s * 212, 22],
-            [s * 200, 54, 0.4],
-            [s * 214, 82],
-            [s * 172, 88],
-          ]),
-          "#ee8a2e",
-          11,
-        ) +
-        strands(
-          "#ee8a2e",
-          [
-            [
-              [s * 150, 44],
-              [s * 176, 34],
-              [s * 200, 32],
-            ],
-            [
-              [s * 150, 56],
-              [s * 178, 62],
-              [s * 202, 72],
-            ],
-          ],
-          5,
-        ),
+        solid(curve(on(s, "132 40, 176 6, 212 22, 200 54 0.4, 214 82, 172 88")), "#ee8a2e", 11) +
+        strands("#ee8a2e", [on(s, "150 44, 176 34, 200 32"), on(s, "150 56, 178 62, 202 72")], 5),
     ) +
     spikes.join("") +
     solid(body, skin, 30) +
     inside(
       body,
       soft(ellipse(0, 150, 120, 62), "#fffaf0", 12) +
-        [
-          [-96, -46, 15],
-          [-116, -10, 9],
-          [92, -56, 14],
-          [116, -18, 10],
-          [70, -88, 8],
-          [-62, -84, 9],
-        ]
-          .map(([x, y, q]) => flat(ellipse(x!, y!, q!, q! * 0.8), "#d98a1e", { opacity: 0.65 }))
-          .join(""),
+        spots("-96 -46 15, -116 -10 9, 92 -56 14, 116 -18 10, 70 -88 8, -62 -84 9", "#d98a1e", 0.65),
     ) +
-    [
-      [-60, 120],
-      [0, 136],
-      [60, 120],
-      [-104, 84],
-      [104, 84],
-    ]
-      .map(([x, y]) => solid(`M${x! - 7} ${y}L${x! + 2} ${y! + 17}L${x! + 9} ${y}Z`, "#f0dcae", 3))
+    read("-60 120, 0 136, 60 120, -104 84, 104 84")
+      .map(([x, y]) => solid(`M${x - 7} ${y}L${x + 2} ${y + 17}L${x + 9} ${y}Z`, "#f0dcae", 3))
       .join("") +
     pair((s) => soft(ellipse(s * 92, 58, 24, 16), "#f0566a", 8, 0.5)) +
     eyes({ x: 58, y: 8, w: 40, h: 43, skin, iris: "#2f8f9e", size: 0.52, look: [-0.1, -0.1] }) +
-    pair((s) =>
-      flat(
-        inked(
-          [
-            [s * 36, -58],
-            [s * 60, -70],
-            [s * 86, -56],
-          ],
-          12,
-        ),
-        "#a8641a",
-      ),
-    ) +
+    pair((s) => flat(inked(on(s, "36 -58, 60 -70, 86 -56"), 12), "#a8641a")) +
     solid(ellipse(0, 76, 25, 22), "#f08a5a", 8) +
     flat(ellipse(0, 77, 13, 12), "#5d1430") +
     wear(partyHat(), body, 14, -34, 0.86, 9)
@@ -713,72 +337,14 @@ function pufferfish(): string {
 
 function cat(): string {
   const fur = "#f0933c";
-  const head = curve([
-    [0, -118],
-    [66, -108],
-    [112, -60],
-    [124, 10],
-    [132, 52, 0.3],
-    [106, 70],
-    [110, 92, 0.3],
-    [76, 100],
-    [40, 122],
-    [0, 126],
-    [-40, 122],
-    [-76, 100],
-    [-110, 92, 0.3],
-    [-106, 70],
-    [-132, 52, 0.3],
-    [-124, 10],
-    [-112, -60],
-    [-66, -108],
-  ]);
-  const body = both([
-    [0, 96],
-    [60, 100],
-    [124, 160],
-    [160, 270, 0],
-    [0, 270],
-  ]);
+  const head = curve(
+    "0 -118, 66 -108, 112 -60, 124 10, 132 52 0.3, 106 70, 110 92 0.3, 76 100, 40 122, 0 126, -40 122, -76 100, -110 92 0.3, -106 70, -132 52 0.3, -124 10, -112 -60, -66 -108",
+  );
+  const body = both("0 96, 60 100, 124 160, 160 270 0, 0 270");
   const ear = (s: 1 | -1) =>
-    solid(
-      curve([
-        [s * 66, -60],
-        [s * 112, -144, 0.25],
-        [s * 150, -132, 0.4],
-        [s * 146, -50],
-        [s * 122, 0],
-      ]),
-      fur,
-      13,
-    ) +
-    solid(
-      curve([
-        [s * 94, -60],
-        [s * 120, -116, 0.25],
-        [s * 134, -108, 0.4],
-        [s * 130, -50],
-      ]),
-      "#f7b6a0",
-      8,
-    );
-  const stripes: Point[][] = [
-    [
-      [124, 0],
-      [100, 6],
-      [82, 2],
-    ],
-    [
-      [128, 26],
-      [104, 30],
-      [88, 26],
-    ],
-    [
-      [120, 52],
-      [102, 52],
-      [90, 46],
-    ],
-  ];
+    solid(curve(on(s, "66 -60, 112 -144 0.25, 150 -132 0.4, 146 -50, 122 0")), fur, 13) +
+    solid(curve(on(s, "94 -60, 120 -116 0.25, 134 -108 0.4, 130 -50")), "#f7b6a0", 8);
+  const stripes = ["124 0, 100 6, 82 2", "128 26, 104 30, 88 26", "120 52, 102 52, 90 46"];
   const slit = (s: number) =>
     flat(
       curve([
@@ -789,16 +355,7 @@ function cat(): string {
       ]),
       "#1a0f22",
     ) + flat(ellipse(s * 50 - 4, -3, 6), "#ffffff");
-  const muzzle = curve([
-    [0, 34],
-    [34, 36],
-    [56, 62],
-    [42, 88],
-    [0, 96],
-    [-42, 88],
-    [-56, 62],
-    [-34, 36],
-  ]);
+  const muzzle = curve("0 34, 34 36, 56 62, 42 88, 0 96, -42 88, -56 62, -34 36");
   return (
     solid(body, "#fff6e3", 18) +
     inside(
@@ -822,138 +379,38 @@ function cat(): string {
       look: [0.1, 0.05],
       lashes: false,
     }) +
-    pair(slit).replace(/^/, "") +
-    flat(
-      inked(
-        [
-          [70, -50],
-          [62, 0],
-          [72, 42],
-        ],
-        7,
-        0.2,
-      ),
-      "#fbe0cc",
-    ) +
-    solid(
-      curve([
-        [-15, 42],
-        [0, 38],
-        [15, 42],
-        [0, 58, 0.3],
-      ]),
-      "#e0606a",
-      5,
-    ) +
+    pair(slit) +
+    flat(inked("70 -50, 62 0, 72 42", 7, 0.2), "#fbe0cc") +
+    solid(curve("-15 42, 0 38, 15 42, 0 58 0.3"), "#e0606a", 5) +
     line("M0 58V66M0 66Q-10 82 -28 76M0 66Q14 86 36 70", "#7a3020", 6) +
     solid("M22 78l12 -3l-4 17Z", "#fffdf6", 2) +
-    pair((s) =>
-      [
-        [50, 62, 124, 50],
-        [52, 72, 130, 78],
-        [48, 82, 118, 102],
-      ]
-        .map(([a, b, c, d]) =>
-          flat(
-            inked(
-              [
-                [s * a!, b!],
-                [(s * (a! + c!)) / 2, (b! + d!) / 2 - 6],
-                [s * c!, d!],
-              ],
-              4.5,
-              0.2,
-            ),
-            "#fffaf0",
-          ),
-        )
-        .join(""),
-    ) +
+    pair((s) => whiskers(s, ["50 62, 124 50", "52 72, 130 78", "48 82, 118 102"], "#fffaf0")) +
     wear(hats.tricorne("#1f6f78", "#f8be00", hats.anchor(0, -130, 42, "#fff6e3")), head, 0, 2, 0.98, -4)
   );
 }
 
-const strandsFlat = (color: string, lines: readonly (readonly Point[])[]) =>
+const strandsFlat = (color: string, lines: readonly Points[]) =>
   lines.map((points) => flat(inked(points, 13, 0.2), color)).join("");
 
 function parrot(): string {
   const red = "#e8403a";
-  const body = both([
-    [0, 80],
-    [84, 96],
-    [140, 160],
-    [160, 270, 0],
-    [0, 270],
-  ]);
-  const head = both([
-    [0, -136],
-    [74, -122],
-    [116, -58],
-    [118, 14],
-    [110, 80],
-    [124, 150],
-    [140, 300, 0],
-    [0, 300],
-  ]);
-  const patch = (s: 1 | -1) =>
-    curve([
-      [s * 12, -46],
-      [s * 60, -54],
-      [s * 100, -24],
-      [s * 102, 28],
-      [s * 70, 56],
-      [s * 24, 40],
-    ]);
-  const beak = curve([
-    [0, -30],
-    [36, -16],
-    [52, 24],
-    [42, 66],
-    [10, 112, 0.1],
-    [-10, 96],
-    [-38, 62],
-    [-52, 24],
-    [-36, -16],
-  ]);
-  const low = curve([
-    [-32, 66],
-    [0, 74],
-    [34, 66],
-    [28, 112],
-    [0, 126],
-    [-26, 108],
-  ]);
+  const body = both("0 80, 84 96, 140 160, 160 270 0, 0 270");
+  const head = both("0 -136, 74 -122, 116 -58, 118 14, 110 80, 124 150, 140 300 0, 0 300");
+  const patch = (s: 1 | -1) => curve(on(s, "12 -46, 60 -54, 100 -24, 102 28, 70 56, 24 40"));
+  const beak = curve("0 -30, 36 -16, 52 24, 42 66, 10 112 0.1, -10 96, -38 62, -52 24, -36 -16");
+  const low = curve("-32 66, 0 74, 34 66, 28 112, 0 126, -26 108");
   return (
     solid(body, "#2f9e5a", 22) +
-    pair((s) =>
-      solid(
-        curve([
-          [s * 110, 130],
-          [s * 160, 150],
-          [s * 186, 270, 0],
-          [s * 112, 270, 0],
-        ]),
-        "#3f8fd8",
-        13,
-      ),
-    ) +
+    pair((s) => solid(curve(on(s, "110 130, 160 150, 186 270 0, 112 270 0")), "#3f8fd8", 13)) +
     solid(head, red, 24) +
-    [
-      [-30, 138],
-      [0, 146],
-      [30, 138],
-      [-58, 126],
-      [58, 126],
-      [-16, 164],
-      [16, 164],
-    ]
+    read("-30 138, 0 146, 30 138, -58 126, 58 126, -16 164, 16 164")
       .map(([x, y]) =>
         flat(
           inked(
             [
-              [x! - 11, y!],
-              [x!, y! + 10],
-              [x! + 11, y!],
+              [x - 11, y],
+              [x, y + 10],
+              [x + 11, y],
             ],
             5,
           ),
@@ -964,18 +421,14 @@ function parrot(): string {
     pair(
       (s) =>
         solid(patch(s), "#fff6ec", 9) +
-        [
-          [84, 30],
-          [74, 42],
-          [92, 14],
-        ]
+        read("84 30, 74 42, 92 14")
           .map(([x, y]) =>
             flat(
               inked(
                 [
-                  [s * (x! - 12), y!],
-                  [s * x!, y! + 3],
-                  [s * (x! + 9), y! - 3],
+                  [s * (x - 12), y],
+                  [s * x, y + 3],
+                  [s * (x + 9), y - 3],
                 ],
                 4,
               ),
@@ -1008,29 +461,9 @@ function parrot(): string {
 
 function turtle(): string {
   const skin = "#7cc267";
-  const shell = both([
-    [0, 30],
-    [110, 44],
-    [180, 110],
-    [206, 270, 0],
-    [0, 270],
-  ]);
-  const head = both([
-    [0, -126],
-    [78, -112],
-    [118, -56],
-    [124, 14],
-    [108, 74],
-    [60, 112],
-    [0, 120],
-  ]);
-  const neck = both([
-    [0, 40],
-    [58, 50],
-    [60, 130],
-    [84, 180],
-    [0, 214],
-  ]);
+  const shell = both("0 30, 110 44, 180 110, 206 270 0, 0 270");
+  const head = both("0 -126, 78 -112, 118 -56, 124 14, 108 74, 60 112, 0 120");
+  const neck = both("0 40, 58 50, 60 130, 84 180, 0 214");
   const plates = [
     "M-200 150L-120 120L-90 190L-150 260",
     "M200 150L120 120L90 190L150 260",
@@ -1058,19 +491,7 @@ function turtle(): string {
       .join("") +
     shadow(neck, head, 3, 20) +
     solid(head, skin, 26) +
-    inside(
-      head,
-      [
-        [-92, -34, 12],
-        [-104, -4, 8],
-        [96, -30, 11],
-        [106, 2, 7],
-        [-80, 54, 8],
-        [84, 50, 9],
-      ]
-        .map(([x, y, r]) => flat(ellipse(x!, y!, r!, r! * 0.8), "#4f9e4c", { opacity: 0.65 }))
-        .join(""),
-    ) +
+    inside(head, spots("-92 -34 12, -104 -4 8, 96 -30 11, 106 2 7, -80 54 8, 84 50 9", "#4f9e4c", 0.65)) +
     soft(ellipse(0, 48, 58, 36), "#c2e59a", 12, 0.8) +
     pair(
       (s) =>
@@ -1078,142 +499,38 @@ function turtle(): string {
     ) +
     eyes({ x: 50, y: -6, w: 29, h: 32, skin, iris: "#5a3a1e", lid: [0.48, 0.52], look: [0, 0.2] }) +
     mouth({ y: 64, w: 46, smile: 18, skin: "#7cc267" }) +
-    solid(
-      curve([
-        [40, 62],
-        [90, 30],
-        [150, -18],
-        [154, -12],
-        [96, 40],
-        [46, 70],
-      ]),
-      "#d9b25a",
-      3,
-    ) +
-    solid(
-      curve([
-        [146, -16],
-        [164, -42],
-        [176, -34],
-        [160, -8],
-      ]),
-      "#e8c86a",
-      5,
-    ) +
+    solid(curve("40 62, 90 30, 150 -18, 154 -12, 96 40, 46 70"), "#d9b25a", 3) +
+    solid(curve("146 -16, 164 -42, 176 -34, 160 -8"), "#e8c86a", 5) +
     wear(hats.wideHat("#f3cf7a", "#ef7a5a"), head, 0, -2, 0.98, 3)
   );
 }
 
 function penguin(): string {
   const black = "#34405c";
-  const body = both([
-    [0, 60],
-    [94, 80],
-    [150, 150],
-    [176, 270, 0],
-    [0, 270],
-  ]);
-  const head = both([
-    [0, -134],
-    [78, -120],
-    [120, -56],
-    [124, 20],
-    [110, 80],
-    [104, 130],
-    [0, 160],
-  ]);
-  const face = both([
-    [0, -30],
-    [30, -62],
-    [70, -64],
-    [100, -20],
-    [98, 40],
-    [66, 96],
-    [0, 112],
-  ]);
-  const beak = curve([
-    [-36, 34],
-    [0, 18],
-    [36, 34],
-    [24, 52],
-    [0, 62],
-    [-24, 52],
-  ]);
+  const body = both("0 60, 94 80, 150 150, 176 270 0, 0 270");
+  const head = both("0 -134, 78 -120, 120 -56, 124 20, 110 80, 104 130, 0 160");
+  const face = both("0 -30, 30 -62, 70 -64, 100 -20, 98 40, 66 96, 0 112");
+  const beak = curve("-36 34, 0 18, 36 34, 24 52, 0 62, -24 52");
   return (
     solid(body, black, 22) +
-    solid(
-      both([
-        [0, 110],
-        [70, 130],
-        [104, 200],
-        [104, 280, 0],
-        [0, 280],
-      ]),
-      "#fffaf0",
-      14,
-    ) +
+    solid(both("0 110, 70 130, 104 200, 104 280 0, 0 280"), "#fffaf0", 14) +
     solid(head, black, 24) +
     solid(face, "#fffaf0", 16) +
     pair((s) => soft(ellipse(s * 70, 44, 25, 17), "#f0566a", 7, 0.6)) +
     eyes({ x: 48, y: -2, w: 27, h: 32, skin: "#f3e6de", iris: "#4a3020", size: 0.88, look: [-0.35, 0.25] }) +
-    pair((s) =>
-      flat(
-        inked(
-          [
-            [s * 30, -52],
-            [s * 50, -52],
-            [s * 70, -40],
-          ],
-          9,
-        ),
-        "#34405c",
-      ),
-    ) +
-    solid(
-      curve([
-        [-20, 52],
-        [0, 58],
-        [20, 52],
-        [12, 66],
-        [0, 70],
-        [-12, 66],
-      ]),
-      "#d96a1c",
-      5,
-    ) +
+    pair((s) => flat(inked(on(s, "30 -52, 50 -52, 70 -40"), 9), "#34405c")) +
+    solid(curve("-20 52, 0 58, 20 52, 12 66, 0 70, -12 66"), "#d96a1c", 5) +
     solid(beak, "#f79a2c", 9) +
     soft(ellipse(-10, 30, 10, 4), "#ffffff", 2, 0.8) +
     solid(
-      curve([
-        [-112, 96],
-        [-50, 122],
-        [0, 128],
-        [50, 122],
-        [112, 96],
-        [124, 128],
-        [60, 162],
-        [0, 170],
-        [-60, 162],
-        [-124, 128],
-      ]),
+      curve("-112 96, -50 122, 0 128, 50 122, 112 96, 124 128, 60 162, 0 170, -60 162, -124 128"),
       "#ef4444",
       15,
     ) +
-    solid(
-      curve([
-        [40, 150],
-        [80, 140],
-        [104, 232, 0],
-        [60, 240, 0],
-      ]),
-      "#ef4444",
-      11,
-    ) +
+    solid(curve("40 150, 80 140, 104 232 0, 60 240 0"), "#ef4444", 11) +
     [50, 66, 82].map((x) => line(`M${x + 10} ${226 - (x - 50) * 0.12}v16`, "#fffaf0", 5)).join("") +
     wear(hats.beanie("#4d9fd4", "#fffaf0", "#ef4444"), head, 0, -14, 1.02, -7)
   );
 }
 
 export const creatures = { shark, octopus, gull, walrus, crab, pufferfish, cat, parrot, turtle, penguin };
-void box;
-void oneEye;

@@ -10,7 +10,10 @@ import {
   lighter,
   line,
   mix,
+  on,
   type Point,
+  pair,
+  read,
   soft,
   solid,
 } from "./pen";
@@ -137,7 +140,7 @@ export const oneEye = eye;
 
 /** Closed eyes: arched up when happy, down when asleep. */
 export function closedEyes(x: number, y: number, w: number, arch: number, color = INK, width = 9): string {
-  return [-1, 1].map((side) => closedEye(side * x, y, w, arch, color, width)).join("");
+  return pair((side) => closedEye(side * x, y, w, arch, color, width));
 }
 
 export const closedEye = (x: number, y: number, w: number, arch: number, color = INK, width = 9) =>
@@ -187,53 +190,16 @@ export const brows = (
 
 export type NoseKind = "button" | "bulb" | "broad" | "long" | "hook";
 
-const noses: Record<NoseKind, readonly Point[]> = {
-  button: [
-    [0, -14],
-    [13, -10],
-    [18, 2],
-    [10, 12],
-    [0, 14],
-  ],
-  bulb: [
-    [0, -30],
-    [12, -22],
-    [26, -2],
-    [22, 17],
-    [8, 20],
-    [0, 22],
-  ],
-  broad: [
-    [0, -28],
-    [10, -20],
-    [16, -4],
-    [33, 6],
-    [30, 20],
-    [12, 20],
-    [0, 23],
-  ],
-  long: [
-    [0, -48],
-    [9, -40],
-    [13, -12],
-    [23, 8],
-    [19, 22],
-    [7, 24],
-    [0, 28],
-  ],
-  hook: [
-    [0, -50],
-    [12, -36],
-    [19, -14],
-    [24, 10],
-    [15, 20],
-    [6, 30],
-    [0, 37],
-  ],
+const noses: Record<NoseKind, string> = {
+  button: "0 -14, 13 -10, 18 2, 10 12, 0 14",
+  bulb: "0 -30, 12 -22, 26 -2, 22 17, 8 20, 0 22",
+  broad: "0 -28, 10 -20, 16 -4, 33 6, 30 20, 12 20, 0 23",
+  long: "0 -48, 9 -40, 13 -12, 23 8, 19 22, 7 24, 0 28",
+  hook: "0 -50, 12 -36, 19 -14, 24 10, 15 20, 6 30, 0 37",
 };
 
 export function nose(kind: NoseKind, y: number, skin: string, turn = 0, size = 1): string {
-  const right = noses[kind];
+  const right = read(noses[kind]);
   const left = right.filter(([x]) => x !== 0).map(([x, py]): Point => [-x, py]);
   const shape = curve([...right, ...left.reverse()]);
   const top = right[0]![1];
@@ -387,6 +353,13 @@ export function mouth(options: Mouth): string {
   );
 }
 
+/** A mouth that says "oh". */
+export const roundMouth = (y: number, rx: number, ry: number, skin: string) =>
+  soft(ellipse(0, y + ry + 7, rx, 5), contour(skin), 4, 0.4) +
+  flat(ellipse(0, y, rx + 4, ry + 4), contour(skin, 0.6)) +
+  flat(ellipse(0, y, rx, ry), "#5d1430") +
+  inside(ellipse(0, y, rx, ry), solid(ellipse(1, y + ry, rx * 0.8, ry * 0.55), "#f07078", 5));
+
 function teethShapes(
   kind: NonNullable<Mouth["teeth"]>,
   upper: string,
@@ -435,17 +408,35 @@ function lipShape(left: Point, right: Point, w: number, color: string, low: numb
   );
 }
 
+/** Light hairs beside a snout, each from "x y" to "x y" on the right side. */
+export const whiskers = (side: 1 | -1, ends: readonly string[], color: string) =>
+  ends
+    .map((pair) => {
+      const [[ax, ay], [bx, by]] = on(side, pair) as [Point, Point];
+      return flat(
+        inked(
+          [
+            [ax, ay],
+            [(ax + bx) / 2, (ay + by) / 2 - 5],
+            [bx, by],
+          ],
+          4.5,
+          0.25,
+        ),
+        color,
+      );
+    })
+    .join("");
+
 /** Red cheeks, weaker on dark skin. */
 export function blush(x: number, y: number, skin = "#f2b48c", strength = 1, r = 27): string {
   const light = Number.parseInt(skin.slice(3, 5), 16) / 255;
-  return [-1, 1]
-    .map((side) =>
-      soft(
-        ellipse(side * x, y, r, r * 0.72),
-        mix("#c23a2e", "#f0566a", light),
-        9,
-        strength * (0.1 + 0.42 * light),
-      ),
-    )
-    .join("");
+  return pair((side) =>
+    soft(
+      ellipse(side * x, y, r, r * 0.72),
+      mix("#c23a2e", "#f0566a", light),
+      9,
+      strength * (0.1 + 0.42 * light),
+    ),
+  );
 }

@@ -3,10 +3,19 @@
 /** x, y and, for a corner, a third number: 0 = sharp, 1 = round (the default). */
 export type Point = readonly [x: number, y: number, roundness?: number];
 
+/** Points in short: "x y, x y roundness, ...". */
+export type Points = string | readonly Point[];
+
+export const read = (points: Points): readonly Point[] =>
+  typeof points === "string"
+    ? points.split(",").map((point) => point.trim().split(" ").map(Number) as unknown as Point)
+    : points;
+
 const round = (n: number) => Math.round(n * 10) / 10;
 
 /** A smooth line through all points, closed unless stated. */
-export function curve(points: readonly Point[], closed = true): string {
+export function curve(outline: Points, closed = true): string {
+  const points = read(outline);
   const count = points.length;
   const at = (i: number) =>
     closed ? points[(i + count) % count]! : points[Math.max(0, Math.min(count - 1, i))]!;
@@ -27,21 +36,29 @@ export function curve(points: readonly Point[], closed = true): string {
   return closed ? `${d}Z` : d;
 }
 
-export const mirrored = (points: readonly Point[]): Point[] =>
-  points.map(([x, y, roundness]) => [-x, y, roundness ?? 1]);
+export const mirrored = (points: Points): Point[] =>
+  read(points).map(([x, y, roundness]) => [-x, y, roundness ?? 1]);
 
 /** A closed symmetrical shape from its right half, given from top to bottom. */
-export function both(right: readonly Point[]): string {
+export function both(half: Points): string {
+  const right = read(half);
   const left = mirrored(right.filter(([x]) => x !== 0)).reverse();
   return curve([...right, ...left]);
 }
+
+/** Points given for the right side of the picture, put on either side. */
+export const on = (side: 1 | -1, points: Points) => (side === 1 ? read(points) : mirrored(points));
+
+/** The same on the left and on the right. */
+export const pair = (draw: (side: 1 | -1) => string) => draw(-1) + draw(1);
 
 export function ellipse(cx: number, cy: number, rx: number, ry = rx): string {
   return `M${round(cx - rx)} ${round(cy)}a${rx} ${ry} 0 1 1 ${2 * rx} 0a${rx} ${ry} 0 1 1 ${-2 * rx} 0Z`;
 }
 
 /** An inked line: it swells to `width` in the middle and thins out towards both ends. */
-export function inked(points: readonly Point[], width: number, ends = 0.25): string {
+export function inked(course: Points, width: number, ends = 0.25): string {
+  const points = read(course);
   const steps = 8;
   const line: [number, number][] = [];
   for (let i = 0; i < points.length - 1; i++) {
@@ -107,6 +124,12 @@ export const solid = (d: string, color: string, depth = 14, more: Attributes = {
 export const flesh = (d: string, color: string, depth = 14, more: Attributes = {}) =>
   `<path d="${d}" fill="url(#fill-${color.slice(1)})" filter="url(#flesh-${depth})"${attributes(more)}/>`;
 
+/** Round marks: "x y radius, ...". */
+export const spots = (points: string, color: string, opacity = 1) =>
+  read(points)
+    .map(([x, y, r = 5]) => flat(ellipse(x, y, r, r * 0.85), color, { opacity }))
+    .join("");
+
 export const soft = (d: string, color: string, blur: number, opacity = 1) =>
   `<path d="${d}" fill="${color}" filter="url(#blur-${blur})" opacity="${opacity}"/>`;
 
@@ -134,7 +157,7 @@ function bevel(id: string, size: number, shade: string, strength: number): strin
 }
 
 /** Hair, wool and wood: thin lines in the shade and the light of their colour. */
-export const strands = (color: string, lines: readonly (readonly Point[])[], width = 5) =>
+export const strands = (color: string, lines: readonly Points[], width = 5) =>
   lines
     .map(
       (points) =>

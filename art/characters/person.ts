@@ -2,55 +2,15 @@
 import { type CutName, clothes } from "./clothes";
 import { blush, brows, type Eye, eyes, type Mouth, mouth, type NoseKind, nose } from "./face";
 import type { Piece } from "./hats";
-import { both, ellipse, flesh, group, type Point, shadow } from "./pen";
+import { both, ellipse, flesh, group, shadow } from "./pen";
 
 const heads = {
-  child: [
-    [0, -118],
-    [78, -104],
-    [118, -44],
-    [122, 24],
-    [102, 82],
-    [54, 114],
-    [0, 120],
-  ],
-  soft: [
-    [0, -126],
-    [74, -110],
-    [112, -50],
-    [112, 18],
-    [92, 78],
-    [42, 120],
-    [0, 130],
-  ],
-  long: [
-    [0, -130],
-    [72, -114],
-    [106, -50],
-    [104, 26],
-    [88, 90],
-    [42, 134],
-    [0, 142],
-  ],
-  square: [
-    [0, -126],
-    [76, -110],
-    [112, -50],
-    [112, 26],
-    [104, 86],
-    [62, 128],
-    [0, 136],
-  ],
-  wide: [
-    [0, -120],
-    [80, -106],
-    [118, -46],
-    [126, 30],
-    [114, 88],
-    [64, 124],
-    [0, 130],
-  ],
-} satisfies Record<string, readonly Point[]>;
+  child: "0 -118, 78 -104, 118 -44, 122 24, 102 82, 54 114, 0 120",
+  soft: "0 -126, 74 -110, 112 -50, 112 18, 92 78, 42 120, 0 130",
+  long: "0 -130, 72 -114, 106 -50, 104 26, 88 90, 42 134, 0 142",
+  square: "0 -126, 76 -110, 112 -50, 112 26, 104 86, 62 128, 0 136",
+  wide: "0 -120, 80 -106, 118 -46, 126 30, 114 88, 64 124, 0 130",
+};
 
 export interface Person {
   skin: string;
@@ -71,6 +31,8 @@ export interface Person {
   brow?: { color: string; y?: readonly [number, number, number]; x?: number; w?: number; width?: number };
   nose?: NoseKind;
   mouth?: Partial<Mouth>;
+  /** Replaces the mouth. */
+  drawnMouth?: string;
   /** Moustache, glasses, eyepatch. */
   over?: string;
   hair?: readonly Piece[];
@@ -96,7 +58,7 @@ export function person(p: Person): string {
       ? brows(p.brow.x ?? 50, p.brow.y ?? [-42, -52, -44], p.brow.w ?? 25, p.brow.width ?? 13, p.brow.color)
       : "") +
     nose(p.nose ?? "button", 36, skin, turn * 0.35) +
-    mouth({ y: 78, w: 36, skin, ...p.mouth }) +
+    (p.drawnMouth ?? mouth({ y: 78, w: 36, skin, ...p.mouth })) +
     (p.over ?? "");
   const hair = p.hair ?? [];
   const covered = [face, ...hair.map((piece) => piece.outline)];

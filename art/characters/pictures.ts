@@ -1,25 +1,66 @@
-// Every still picture of the characters, by its path under public/assets.
+// Every picture of the characters, by its path under public/assets.
 import { avatars } from "./avatars";
+import { backdrop } from "./backdrop";
+import { bosses } from "./bosses";
+import { bestMoments, pip, poses } from "./narrator";
+import { group } from "./pen";
 
-export interface Still {
+interface Frame {
   path: string;
   /** The drawing's own measures, and the width of the file in pixels. */
   width: number;
   height: number;
   size: number;
   colors: number;
+}
+
+export interface Still extends Frame {
   content: () => string;
 }
 
-const square = (path: string, content: () => string, colors: number): Still => ({
-  path,
-  content,
-  colors,
-  width: 512,
-  height: 512,
-  size: 256,
-});
+export interface Film extends Frame {
+  frames: number;
+  /** Hundredths of a second between two frames. */
+  pause: number;
+  /** The drawing at a moment of the loop, 0 to 1. */
+  content: (time: number) => string;
+}
+
+const portrait = { width: 512, height: 512, size: 256 };
+const narrator = { width: 560, height: 560, size: 280 };
+const poseNames = Object.keys(poses) as (keyof typeof poses)[];
+
+const practiceBot = () =>
+  backdrop("rays", "#f39c12") +
+  group(pip({ ...poses.idle(0), die: undefined, smile: "open" }), "translate(-12 12) scale(1.04)");
 
 export const stills: readonly Still[] = [
-  ...avatars.map((drawn, i) => square(`avatars/avatar_${`${i + 1}`.padStart(2, "0")}.png`, () => drawn, 96)),
+  ...avatars.map((drawn, i) => ({
+    ...portrait,
+    path: `avatars/avatar_${`${i + 1}`.padStart(2, "0")}.png`,
+    colors: 144,
+    content: () => drawn,
+  })),
+  ...Object.entries(bosses).map(([name, content]) => ({
+    ...portrait,
+    path: `duel-journey/${name}.png`,
+    colors: 160,
+    content,
+  })),
+  { ...portrait, path: "common/practice_bot.png", colors: 144, content: practiceBot },
+  ...poseNames.map((name) => ({
+    ...narrator,
+    path: `common/narrator/narrator_${name}.png`,
+    colors: 128,
+    content: () => pip(poses[name](bestMoments[name])),
+  })),
 ];
+
+export const films: readonly Film[] = poseNames.map((name) => ({
+  ...narrator,
+  path: `common/narrator/narrator_${name}.gif`,
+  colors: 80,
+  frames: 24,
+  pause: 8,
+  content: (time) => pip(poses[name](time)),
+}));

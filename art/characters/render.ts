@@ -6,7 +6,7 @@ import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { picture } from "./pen";
-import { type Still, stills } from "./pictures";
+import { type Film, films, type Still, stills } from "./pictures";
 
 const run = promisify(execFile);
 const assets = fileURLToPath(new URL("../../public/assets/", import.meta.url));
@@ -34,17 +34,77 @@ async function renderStill({ path, width, height, size, colors, content }: Still
     Math.round(height * scale),
     path.replaceAll("/", "_"),
   );
-  const target = join(assets, path);
-  await mkdir(dirname(target), { recursive: true });
-  await run("pngquant", ["--force", "--speed", "1", "--strip", "--output", target, `${colors}`, png]);
-  console.log(`${path} ${((await stat(target)).size / 1024).toFixed(1)} KB`);
+  await run("pngquant", [
+    "--force",
+    "--speed",
+    "1",
+    "--strip",
+    "--output",
+    await target(path),
+    `${colors}`,
+    png,
+  ]);
+}
+
+/** A GIF knows no half transparent pixels and is smallest when all frames share one small palette. */
+async function renderFilm({
+  path,
+  width,
+  height,
+  size,
+  colors,
+  frames,
+  pause,
+  content,
+}: Film): Promise<void> {
+  const name = path.replaceAll("/", "_");
+  const pngs: string[] = [];
+  for (let i = 0; i < frames; i++)
+    pngs.push(
+      await drawPng(picture(width, height, content(i / frames), width / 8), size, size, `${name}-${i}`),
+    );
+  const [strip, few] = [join(work, `${name}-strip.png`), join(work, `${name}-few.png`)];
+  await run("convert", [...pngs, "-channel", "A", "-threshold", "50%", "+channel", "-append", strip]);
+  await run("pngquant", ["--nofs", "--speed", "1", "--output", few, `${colors}`, strip]);
+  await run("convert", [
+    few,
+    "-crop",
+    `${size}x${size}`,
+    "+repage",
+    "+adjoin",
+    join(work, `${name}-%02d.gif`),
+  ]);
+  const gifs = pngs.map((_, i) => join(work, `${name}-${`${i}`.padStart(2, "0")}.gif`));
+  const options = [
+    "--no-warnings",
+    "-d",
+    `${pause}`,
+    "--loop",
+    "--disposal",
+    "background",
+    "--lossy=35",
+    "-O3",
+  ];
+  await run("gifsicle", [...options, ...gifs, "-o", await target(path)]);
+}
+
+async function target(path: string): Promise<string> {
+  const file = join(assets, path);
+  await mkdir(dirname(file), { recursive: true });
+  return file;
 }
 
 const wanted = process.argv.slice(2);
-const queue = stills.filter(({ path }) => wanted.length === 0 || wanted.some((part) => path.includes(part)));
+const jobs = [
+  ...stills.map((still) => ({ path: still.path, draw: () => renderStill(still) })),
+  ...films.map((film) => ({ path: film.path, draw: () => renderFilm(film) })),
+].filter(({ path }) => wanted.length === 0 || wanted.some((part) => path.includes(part)));
 await Promise.all(
-  Array.from({ length: 3 }, async () => {
-    for (let next = queue.shift(); next; next = queue.shift()) await renderStill(next);
+  Array.from({ length: 4 }, async () => {
+    for (let job = jobs.shift(); job; job = jobs.shift()) {
+      await job.draw();
+      console.log(`${job.path} ${((await stat(join(assets, job.path))).size / 1024).toFixed(1)} KB`);
+    }
   }),
 );
 await rm(work, { recursive: true });
