@@ -9,6 +9,7 @@ import { encrypt } from "./saveFormat";
 
 export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
+const LONGEST_WAIT_FOR_CLOUD_MS = 3000;
 
 interface Snapshot {
   /** Grows with each snapshot: a later one holds a later state. */
@@ -33,6 +34,8 @@ export class PlayerSaver {
   private hasArchived = false;
   private upload?: Promise<void>;
   private uploadAgain = false;
+  /** Over when the upload that runs has taken too long for the game to wait. */
+  private patience?: Promise<void>;
 
   start(blobName: string): void {
     this.blobName = blobName;
@@ -55,6 +58,12 @@ export class PlayerSaver {
   async saveNow(): Promise<void> {
     const snapshot = await this.saveLocal();
     await this.saveCloud(true, snapshot);
+  }
+
+  /** The same, but a slow network doesn't hold up the game: the upload goes on while it does. */
+  async saveInTime(): Promise<void> {
+    const snapshot = await this.saveLocal();
+    await Promise.race([this.saveCloud(true, snapshot), this.patience]);
   }
 
   async saveChanges(): Promise<void> {
@@ -119,6 +128,7 @@ export class PlayerSaver {
       this.uploadAgain = true;
     } else {
       this.upload = this.runCloudSave(snapshot);
+      this.patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_FOR_CLOUD_MS));
     }
     await this.upload;
   }

@@ -95,6 +95,19 @@ test("commands run in their order, and the next one waits for an urgent one to b
   expect(gameState.player.proto.flags).toEqual({ a: 0, b: 1 });
 });
 
+test("a network that doesn't answer holds the game up once, and for three seconds", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  cloud.until = new Promise(() => {});
+  const results = ["a", "b", "c", "d"].map((name) => setFlag(name));
+  await vi.waitUntil(() => vi.getTimerCount() > 0, { interval: 0 });
+  vi.advanceTimersByTime(2900);
+  await new Promise(setImmediate);
+  expect(gameState.player.proto.flags).toEqual({ a: 1 });
+  vi.advanceTimersByTime(100);
+  await Promise.all(results);
+  expect(gameState.player.proto.flags).toEqual({ a: 1, b: 1, c: 1, d: 1 });
+});
+
 test("a refused command says why, changes nothing, and is saved like any other of its kind", async () => {
   const refused = await setFlag("");
   expect(refused).toMatchObject({ successful: false, errorMessage: "Flag name is required" });

@@ -97,7 +97,7 @@ export class SimulationManager {
         this.panic(error instanceof Error ? error : new Error(String(error)), entry);
         break;
       }
-      if (isUrgent(entry.command)) await this.saver.saveNow();
+      if (isUrgent(entry.command)) await this.saver.saveInTime();
     }
     this.processing = false;
   }
