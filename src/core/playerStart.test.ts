@@ -1,0 +1,234 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
+import { zipSync } from "fflate";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { TestWorld } from "../../backend/testWorld";
+import { replaceService } from "../platform/replaceService";
+import { runtime } from "../platform/runtime";
+import { webStorage } from "../platform/webStorage";
+import { ContentSetSchema } from "../schema/generated/game_pb";
+import { AssetManifestSchema } from "../schema/generated/manifest_pb";
+import { ApplicationVersion } from "./applicationVersion";
+import { buildSettings } from "./buildSettings";
+import { ContentManager } from "./content/contentManager";
+import { ManifestManager } from "./content/manifestManager";
+import { DiscoveryManager } from "./discoveryManager";
+import { UserAccountErrorCodes } from "./identity/identityRequests";
+import { UserAccountManager } from "./identity/userAccountManager";
+import { Log } from "./log";
+import { StorageManager } from "./storage/storageManager";
+import { TimeManager } from "./timeManager";
+
+// The game's start against the local backend, as far as it concerns who plays and with what.
+
+const APP_ID = 417;
+const VERSION = "1.0.107";
+const BLOB = "PlayerState-11";
+
+const contentDir = mkdtempSync(join(tmpdir(), "content-"));
+const world = new TestWorld(contentDir);
+let disk: Map<string, string>;
+let requests: string[];
+/** Stands between the game and its backend; undefined lets the request through. */
+let interfere: (url: string, method: string) => Response | Error | undefined;
+const undo: (() => void)[] = [];
+
+function writeAsset<Type extends DescMessage>(name: string, schema: Type, content: MessageInitShape<Type>) {
+  const folder = join(contentDir, "Assets/dev/android");
+  mkdirSync(folder, { recursive: true });
+  const archive = zipSync({ [`${name}-1.0.0.bytes`]: toBinary(schema, create(schema, content)) });
+  writeFileSync(join(folder, `${name}-1.0.0.zip`), archive);
+}
+
+beforeAll(async () => {
+  writeAsset("Manifest", AssetManifestSchema, { contents: { "/ContentSet": { version: "1.0.0" } } });
+  writeAsset("ContentSet", ContentSetSchema, {
+    entityTemplates: { 7: { components: { resource: { maxValue: 5 } } } },
+    index: { entityIdToName: { 7: "e_resource_coin" } },
+  });
+  await world.start();
+});
+afterAll(() => {
+  world.close();
+  rmSync(contentDir, { recursive: true });
+});
+
+beforeEach(() => {
+  disk = new Map();
+  requests = [];
+  interfere = () => undefined;
+  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
+  const fetchFromBackend = runtime.fetch;
+  undo.push(
+    replaceService(buildSettings, { baseEndpoint: world.origin }),
+    replaceService(webStorage, {
+      get: (key) => disk.get(key) ?? null,
+      set: (key, value) => !!disk.set(key, value),
+      remove: (key) => void disk.delete(key),
+    }),
+    replaceService(runtime, {
+      now: () => world.time,
+      monotonic: () => world.time,
+      random: () => 0,
+      fetch: async (url, options) => {
+        const { pathname, searchParams } = new URL(url);
+        requests.push(searchParams.get("Action") ?? pathname);
+        const answer = interfere(url, options?.method ?? "GET");
+        if (answer instanceof Error) throw answer;
+        return answer ?? fetchFromBackend(url, options);
+      },
+    }),
+  );
+});
+afterEach(() => {
+  for (const restore of undo.splice(0)) restore();
+  vi.restoreAllMocks();
+});
+
+async function identify() {
+  const accounts = new UserAccountManager();
+  await accounts.init(APP_ID, VERSION, "");
+  const result = await accounts.identify(APP_ID, true);
+  return { accounts, result, gameId: result.activeGameAccount?.gameAccountId };
+}
+
+async function openSaves(accounts: UserAccountManager) {
+  const time = new TimeManager();
+  time.synchronize(`${world.time}000000`);
+  const storage = new StorageManager();
+  const { gameSessionToken, userSessionToken, deviceId, platform } = accounts;
+  await storage.init(APP_ID, gameSessionToken!, userSessionToken!, VERSION, deviceId, platform);
+  expect(await storage.initSaveStateManager(time, [BLOB])).toBe(true);
+  return storage.saveState;
+}
+
+const bytes = (text: string) => new TextEncoder().encode(text);
+const savedText = async (accounts: UserAccountManager) => {
+  const { successful, state } = await (await openSaves(accounts)).fetch(BLOB);
+  expect(successful).toBe(true);
+  return state && new TextDecoder().decode(state.payLoad);
+};
+
+test("content is found through discovery and the manifest, which is downloaded once", async () => {
+  for (let start = 0; start < 2; start++) {
+    const discovery = new DiscoveryManager();
+    await discovery.init(APP_ID);
+    const { appConfiguration, environmentName } = discovery.appDetails!;
+    const manifest = new ManifestManager();
+    await manifest.init(appConfiguration!, ApplicationVersion.parse(VERSION), environmentName!);
+    const content = new ContentManager();
+    await content.initFromCdn(
+      appConfiguration!,
+      environmentName!,
+      manifest.getRequiredVersion("ContentSet")!,
+    );
+    expect(content.getTemplateById(7)?.components.resource?.maxValue).toBe(5);
+  }
+  expect(requests.filter((path) => path.includes("Manifest"))).toHaveLength(1);
+  expect(requests.filter((path) => path.includes("ContentSet"))).toHaveLength(2);
+});
+
+test("a newcomer gets an account, and finds his save when he comes back", async () => {
+  const first = await identify();
+  expect(first.result).toMatchObject({ resultCode: "NewInstall", errorCode: 0 });
+  const saves = await openSaves(first.accounts);
+  expect(await saves.fetch(BLOB)).toEqual({ successful: true });
+  expect(await saves.save(BLOB, bytes("level 3"))).toBe(true);
+  expect(await saves.archive(BLOB, bytes("level 2"))).toBe(true);
+
+  requests = [];
+  const second = await identify();
+  expect(requests).toEqual(["RefreshAccount"]);
+  expect(second.result).toMatchObject({ resultCode: "ActiveAccount", errorCode: 0 });
+  expect(second.gameId).toBe(first.gameId);
+  expect(second.accounts.deviceId).toBe(first.accounts.deviceId);
+  expect(await savedText(second.accounts)).toBe("level 3");
+});
+
+test("after months away the key of the device opens the account again", async () => {
+  const first = await identify();
+  world.passDays(90);
+  requests = [];
+  const second = await identify();
+  expect(requests).toEqual(["Login", "RefreshAccount"]);
+  expect(second.gameId).toBe(first.gameId);
+});
+
+test("signing up keeps a guest's account, and opens it on another device", async () => {
+  const guest = await identify();
+  await (await openSaves(guest.accounts)).save(BLOB, bytes("guest's fleet"));
+  const signUp = await guest.accounts.createUserAccount(APP_ID, "ann@example.org", "secret");
+  expect(signUp.successful).toBe(true);
+  expect(guest.accounts.activeGameAccount?.gameAccountId).toBe(guest.gameId);
+  expect((await identify()).accounts.hasNonDeviceAuth).toBe(true);
+
+  disk = new Map();
+  const elsewhere = (await identify()).accounts;
+  expect(elsewhere.hasNonDeviceAuth).toBe(false);
+  const refused = await elsewhere.loginToUserAccount("ann@example.org", "guess");
+  expect(refused).toMatchObject({ successful: false, errorCode: 1104, didSwitchAccounts: false });
+  expect(await elsewhere.loginToUserAccount("ann@example.org", "secret")).toMatchObject({
+    successful: true,
+    didSwitchAccounts: true,
+  });
+  expect(await savedText((await identify()).accounts)).toBe("guest's fleet");
+});
+
+test("an account is forgotten only when the service has deleted it", async () => {
+  const { accounts, gameId } = await identify();
+  interfere = () => new Error("offline");
+  expect(await accounts.deleteUserAccount()).toMatchObject({ successful: false, errorCode: 1001 });
+  interfere = () => undefined;
+  expect((await identify()).gameId).toBe(gameId);
+
+  expect((await accounts.deleteUserAccount()).successful).toBe(true);
+  const next = await identify();
+  expect(next.result.resultCode).toBe("NewInstall");
+  expect(next.gameId).not.toBe(gameId);
+});
+
+test("an account that was deleted elsewhere ends one start, and the next one is a newcomer's", async () => {
+  const { accounts } = await identify();
+  const stored = new Map(disk);
+  await accounts.deleteUserAccount();
+  disk = stored;
+  expect((await identify()).result.errorCode).toBe(UserAccountErrorCodes.AccountDeleted);
+  expect((await identify()).result).toMatchObject({ resultCode: "NewInstall", errorCode: 0 });
+});
+
+test.each([
+  ["an HTTP failure", () => new Response("", { status: 502 }), 1001],
+  ["half an answer", () => new Response('{"Successful":true,"Acc'), 1003],
+  ["a success without an account", () => Response.json({ Successful: true, ErrorCode: 0 }), 1003],
+])("%s makes no account, and costs an existing one nothing", async (_case, answer, errorCode) => {
+  interfere = answer;
+  expect((await identify()).result).toMatchObject({ errorCode, activeAccount: null });
+  interfere = () => undefined;
+  const { gameId } = await identify();
+  interfere = answer;
+  expect((await identify()).result).toMatchObject({ errorCode, activeAccount: null });
+  interfere = () => undefined;
+  expect((await identify()).gameId).toBe(gameId);
+});
+
+test("a save gets through to a store that is busy at first", async () => {
+  const { accounts } = await identify();
+  const saves = await openSaves(accounts);
+  const answers = [new Response("busy", { status: 503 }), new Response("busy", { status: 503 })];
+  interfere = (_url, method) => (method === "PUT" ? answers.shift() : undefined);
+  expect(await saves.save(BLOB, bytes("at last"))).toBe(true);
+  expect(answers).toHaveLength(0);
+  expect(await savedText(accounts)).toBe("at last");
+});
+
+test("a game that stays open for days gets new addresses for its saves", async () => {
+  const { accounts } = await identify();
+  const saves = await openSaves(accounts);
+  world.passDays(3);
+  requests = [];
+  expect(await saves.save(BLOB, bytes("still here"))).toBe(true);
+  expect(requests).toEqual(["/blobs", "GenerateSignedUrl", "/blobs"]);
+  expect(await savedText(accounts)).toBe("still here");
+});

@@ -1,0 +1,191 @@
+import { create, toBinary } from "@bufbuild/protobuf";
+import { runtime } from "../../platform/runtime";
+import { fromBytes } from "../../schema/forms";
+import { type SaveState, SaveStateSchema } from "../../schema/generated/storage_pb";
+import { timestampFromMs } from "../../schema/timestamp";
+import { Log } from "../log";
+import { Stats, StatsAction, StatsProp } from "../stats/stats";
+import type { TimeManager } from "../timeManager";
+import { addressForLog } from "../transport";
+import { type DesiredUrl, desireUrl, type SignedUrlsAnswer, type StorageUrl } from "./signedUrls";
+
+const UPLOAD_MAX_ATTEMPTS = 3;
+const UPLOAD_BACKOFF_BASE_MS = 250;
+const UPLOAD_TIMEOUT_MS = 15_000;
+
+/** Who signs addresses. */
+interface Signer {
+  getSignedUrls(urls: DesiredUrl[]): Promise<SignedUrlsAnswer>;
+}
+
+type Purpose = "read" | "write" | "archive";
+
+interface UploadFailure {
+  /** Missing when no answer came. */
+  status?: number;
+  message: string;
+}
+
+/** Reads and writes the saves in the cloud. Every failure is an answer, none is thrown. */
+export class SaveStateManager {
+  private signer!: Signer;
+  private appVersion = "";
+  private blobNames: string[] = [];
+  private archiveSuffix = "";
+  private readonly urls = {
+    read: new Map<string, StorageUrl>(),
+    write: new Map<string, StorageUrl>(),
+    archive: new Map<string, StorageUrl>(),
+  };
+  timeManager!: TimeManager;
+
+  async init(signer: Signer, appVersion: string, time: TimeManager, blobNames: string[]): Promise<boolean> {
+    this.signer = signer;
+    this.appVersion = appVersion;
+    this.timeManager = time;
+    this.blobNames = blobNames;
+    const today = time.localNow;
+    this.archiveSuffix = `Archive-${today.getFullYear()}-${today.getMonth() + 1}-${today.getDate()}`;
+    if (!(await this.requestUrls())) return false;
+    Log.Info("[SaveStateManager] initialized");
+    return true;
+  }
+
+  /** Successful without a state while nothing was saved yet. */
+  async fetch(blobName: string): Promise<{ successful: boolean; state?: SaveState }> {
+    const url = this.urls.read.get(blobName);
+    if (!url) {
+      Log.Warn(`[SaveState] no read url for blob: ${blobName}`);
+      return { successful: false };
+    }
+    try {
+      const answer = await runtime.fetch(url.fullUrl);
+      if (answer.status === 403) return { successful: true };
+      if (!answer.ok) {
+        Log.Warn(`[SaveState] fetch failed for ${blobName}: HTTP ${answer.status}`);
+        return { successful: false };
+      }
+      const content = new Uint8Array(await answer.arrayBuffer());
+      if (content.length === 0) return { successful: true };
+      return { successful: true, state: fromBytes(SaveStateSchema, content) };
+    } catch (error) {
+      Log.Warn(`[SaveState] fetch error for ${blobName}: ${withoutSignature(String(error), url)}`);
+      return { successful: false };
+    }
+  }
+
+  async save(blobName: string, payload: Uint8Array): Promise<boolean> {
+    if (this.urls.write.has(blobName)) return this.upload("write", blobName, payload);
+    Log.Warn(`[SaveState] no write url for blob: ${blobName}`);
+    return false;
+  }
+
+  /** A copy for today, which later saves leave alone. */
+  async archive(blobName: string, payload: Uint8Array): Promise<boolean> {
+    const url = this.urls.archive.get(blobName);
+    if (!url) {
+      const available = [...this.urls.archive.keys()].join(", ");
+      Log.Warn(`[SaveState] no archive url for blob: ${blobName} (available: ${available})`);
+      return false;
+    }
+    Log.Info(
+      `[SaveState] archive uploading ${payload.length} bytes to ${addressForLog(url.fullUrl).slice(0, 80)}...`,
+    );
+    return this.upload("archive", blobName, payload);
+  }
+
+  private async requestUrls(): Promise<boolean> {
+    const wanted = this.blobNames.flatMap((blobName): [Purpose, string, DesiredUrl][] => [
+      ["read", blobName, desireUrl("GameSave", "Get", { blobId: blobName })],
+      ["write", blobName, desireUrl("GameSave", "Post", { blobId: blobName })],
+      ["archive", blobName, desireUrl("GameSave", "Post", { blobId: `${blobName}-${this.archiveSuffix}` })],
+    ]);
+    const answer = await this.signer.getSignedUrls(wanted.map(([, , url]) => url));
+    if (!answer.successful) {
+      Log.Warn(`[SaveState] failed to fetch signed urls: ${answer.errorCode}`);
+      return false;
+    }
+    for (const [purpose, blobName, { urlRequestId }] of wanted) {
+      this.urls[purpose].set(blobName, answer.storageUrls.get(urlRequestId)!);
+    }
+    return true;
+  }
+
+  private async upload(
+    purpose: "write" | "archive",
+    blobName: string,
+    payLoad: Uint8Array,
+  ): Promise<boolean> {
+    const content = toBinary(
+      SaveStateSchema,
+      create(SaveStateSchema, {
+        applicationVersion: this.appVersion,
+        lastModified: timestampFromMs(this.timeManager.nowMs),
+        payLoad,
+      }),
+    );
+    const url = this.urls[purpose].get(blobName)!;
+    let failure = await uploadPatiently(url, blobName, content);
+    const isRefused = failure?.status !== undefined && isFinal(failure.status);
+    if (isRefused && url.expiresOn * 1000 <= this.timeManager.nowMs && (await this.requestUrls())) {
+      failure = await uploadPatiently(this.urls[purpose].get(blobName)!, blobName, content);
+    }
+    if (!failure) return true;
+    const { status, message } = failure;
+    Stats.Count(StatsAction.save_state_failed, {
+      [StatsProp.name]: blobName,
+      ...(status === undefined ? {} : { [StatsProp.status]: status }),
+      [StatsProp.failure_kind]: status === undefined ? "network" : "http",
+      [StatsProp.message]: message.slice(0, 200),
+    });
+    return false;
+  }
+}
+
+/** Nothing when the store took it. */
+async function uploadPatiently(
+  url: StorageUrl,
+  blobName: string,
+  content: Uint8Array,
+): Promise<UploadFailure | undefined> {
+  for (let attempt = 1; ; attempt++) {
+    const failure = await put(url, content);
+    if (!failure) return undefined;
+    const { status, message } = failure;
+    const count = `(attempt ${attempt}/${UPLOAD_MAX_ATTEMPTS})`;
+    Log.Warn(
+      status === undefined
+        ? `[SaveState] upload error for ${blobName} ${count}: ${message}`
+        : `[SaveState] upload failed for ${blobName} ${count}: HTTP ${status} - ${message}`,
+    );
+    if (attempt === UPLOAD_MAX_ATTEMPTS || (status !== undefined && isFinal(status))) return failure;
+    const wait = UPLOAD_BACKOFF_BASE_MS * 2 ** (attempt - 1);
+    await new Promise((resolve) => setTimeout(resolve, wait + runtime.random() * wait));
+  }
+}
+
+/** A store that is busy or broken may take it later. */
+const isFinal = (status: number) => status < 500 && status !== 429;
+
+async function put(url: StorageUrl, content: Uint8Array): Promise<UploadFailure | undefined> {
+  try {
+    const answer = await runtime.fetch(url.fullUrl, {
+      method: "PUT",
+      headers: { "Content-Type": "application/binary", ...url.metadata },
+      body: content as Uint8Array<ArrayBuffer>,
+      signal: AbortSignal.timeout(UPLOAD_TIMEOUT_MS),
+    });
+    if (answer.ok) return undefined;
+    return { status: answer.status, message: withoutSignature(await answer.text(), url) };
+  } catch (error) {
+    return { message: withoutSignature(String(error), url) };
+  }
+}
+
+/** Stores like to repeat the address, or parts of it, in what they say. */
+function withoutSignature(text: string, { fullUrl }: StorageUrl): string {
+  const secrets = [...new URLSearchParams(fullUrl.slice(addressForLog(fullUrl).length)).values()]
+    .flatMap((value) => [value, encodeURIComponent(value)])
+    .filter((value) => value.length >= 16);
+  return secrets.reduce((masked, secret) => masked.replaceAll(secret, "***"), text);
+}

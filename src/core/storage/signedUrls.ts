@@ -1,0 +1,148 @@
+import { device } from "../../platform/device";
+import { randomUuid } from "../../platform/runtime";
+import { Log } from "../log";
+import type { ServiceAnswer, ServiceCommand } from "../transport";
+
+export enum StorageErrorCodes {
+  OK = 0,
+  UnknownError = 1000,
+  RequestTimedOut = 1001,
+  ResponseParseError = 1003,
+  UnknownSignedUrlInResponse = 2001,
+  MissingSignedUrl = 2002,
+}
+
+/** "Post" allows writing, which is then done by PUT. */
+export type SignedUrlAction = "Get" | "Post";
+
+export interface DesiredUrl {
+  action: SignedUrlAction;
+  /** The kind of blob, for example "GameSave". */
+  blobName: string;
+  blobId?: string;
+  subjectId?: string;
+  /** Ties the answer to the request. */
+  urlRequestId: string;
+  metadata: Record<string, string>;
+}
+
+export interface StorageUrl extends Required<DesiredUrl> {
+  fullUrl: string;
+  /** Seconds since 1970. */
+  expiresOn: number;
+}
+
+/** Whose blobs, and from where. */
+export interface StorageSession {
+  appId: number;
+  gameSessionToken: string;
+  userSessionToken: string;
+  appVersion: string;
+  deviceId: string;
+  platform: string;
+}
+
+export interface SignedUrlsAnswer extends ServiceAnswer {
+  /** By request id. */
+  storageUrls: Map<string, StorageUrl>;
+}
+
+export const desireUrl = (
+  blobName: string,
+  action: SignedUrlAction,
+  options: Partial<Pick<DesiredUrl, "blobId" | "subjectId" | "metadata">> = {},
+): DesiredUrl => ({ action, blobName, urlRequestId: randomUuid(), metadata: {}, ...options });
+
+export class GetSignedUrlsCommand implements ServiceCommand<SignedUrlsAnswer> {
+  readonly actionName = "GenerateSignedUrl";
+
+  constructor(
+    private readonly session: StorageSession,
+    private readonly urls: DesiredUrl[],
+  ) {}
+
+  get postBody() {
+    const { session } = this;
+    return {
+      DeviceId: session.deviceId,
+      Platform: session.platform,
+      AppId: session.appId,
+      GameSessionToken: session.gameSessionToken,
+      UserSessionToken: session.userSessionToken,
+      AppVersion: session.appVersion,
+      DeviceModel: device.userAgent,
+      RequestedUrls: this.urls.map(({ blobName, action, urlRequestId, metadata, blobId, subjectId }) => ({
+        BlobName: blobName,
+        Action: action,
+        UrlRequestId: urlRequestId,
+        MetaData: metadata,
+        ...(blobId ? { BlobId: blobId } : {}),
+        ...(subjectId ? { SubjectId: subjectId } : {}),
+      })),
+    };
+  }
+
+  /** Exactly one address for each that was asked for, or none at all. */
+  parseResponse(body: unknown): SignedUrlsAnswer {
+    const { Successful, ErrorCode, Urls } = body as Record<string, unknown>;
+    const refuse = (errorCode: StorageErrorCodes, reason: string): SignedUrlsAnswer => {
+      Log.Warn(`[Storage] ${reason}`);
+      return { successful: false, errorCode, storageUrls: new Map() };
+    };
+    if (typeof Urls !== "object" || Urls === null) {
+      return refuse(StorageErrorCodes.MissingSignedUrl, "no Urls in response");
+    }
+    const sent = new Set(this.urls.map((url) => url.urlRequestId));
+    const storageUrls = new Map<string, StorageUrl>();
+    for (const record of Object.values(Urls)) {
+      const url = parseStorageUrl(record);
+      if (!url) return refuse(StorageErrorCodes.ResponseParseError, "failed to parse storage url");
+      const { urlRequestId, blobName, action } = url;
+      if (!sent.has(urlRequestId)) {
+        const reason = `unknown url in response: ${urlRequestId} - ${blobName} - ${action}`;
+        return refuse(StorageErrorCodes.UnknownSignedUrlInResponse, reason);
+      }
+      storageUrls.set(urlRequestId, url);
+    }
+    if (storageUrls.size !== sent.size) {
+      const reason = `missing signed urls: requested ${sent.size} but got ${storageUrls.size}`;
+      return refuse(StorageErrorCodes.MissingSignedUrl, reason);
+    }
+    return {
+      successful: Boolean(Successful),
+      errorCode: Number(ErrorCode ?? StorageErrorCodes.UnknownError),
+      storageUrls,
+    };
+  }
+}
+
+function parseStorageUrl(record: unknown): StorageUrl | null {
+  const json = (record ?? {}) as Record<string, unknown>;
+  const text = (key: string) => String(json[key] ?? "");
+  const url: StorageUrl = {
+    action: text("Action") as SignedUrlAction,
+    blobName: text("BlobName"),
+    blobId: text("BlobId"),
+    subjectId: text("SubjectId"),
+    fullUrl: text("FullUrl"),
+    expiresOn: Number(json.ExpiresOn ?? 0),
+    urlRequestId: text("UrlRequestId"),
+    metadata: Object.fromEntries(
+      Object.entries(json.MetaData ?? {}).filter(
+        (entry): entry is [string, string] => typeof entry[1] === "string",
+      ),
+    ),
+  };
+  const fault = faultOf(url);
+  if (fault) Log.Warn(`[Storage] ${fault}`);
+  return fault ? null : url;
+}
+
+function faultOf(url: StorageUrl): string | undefined {
+  if (url.action !== "Get" && url.action !== "Post") return `unknown action: ${url.action}`;
+  if (!url.urlRequestId) return "missing UrlRequestId";
+  if (!url.fullUrl) return "missing FullUrl";
+  if (!url.blobName) return "missing BlobName";
+  if (!(url.expiresOn > 0)) return "bad ExpiresOn value";
+  return undefined;
+}

@@ -1,0 +1,141 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type HttpRequest, http } from "../../platform/http";
+import { replaceService } from "../../platform/replaceService";
+import { runtime } from "../../platform/runtime";
+import { Log } from "../log";
+import { Stats } from "../stats/stats";
+import { TimeManager } from "../timeManager";
+import { StorageManager } from "./storageManager";
+
+type Json = Record<string, unknown>;
+
+const SIGNATURE = "c2lnbmF0dXJlIG9mIHRoZSBzdG9yZQ==";
+const payload = new Uint8Array([1, 2, 3]);
+let signed: HttpRequest[];
+/** What the service says, made from one good record for each request. */
+let answer: (urls: Json[]) => Json;
+let store: (options?: RequestInit) => Response | Error;
+let puts: RequestInit[];
+const undo: (() => void)[] = [];
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
+  vi.spyOn(Stats, "Count").mockImplementation(() => {});
+  signed = [];
+  puts = [];
+  answer = (Urls) => ({ Successful: true, Urls });
+  undo.push(
+    replaceService(runtime, {
+      now: () => new Date(2025, 2, 7, 12).getTime(),
+      random: () => 0.5,
+      fetch: async (_url, options) => {
+        if (options?.method === "PUT") puts.push(options);
+        const result = store(options);
+        if (result instanceof Error) throw result;
+        return result;
+      },
+    }),
+    replaceService(http, {
+      request: async (request) => {
+        signed.push(request);
+        const { RequestedUrls } = JSON.parse(request.data!) as { RequestedUrls: Json[] };
+        const urls = RequestedUrls.map((wanted) => ({
+          ...wanted,
+          FullUrl: `https://store.example/blob?id=7&sig=${encodeURIComponent(SIGNATURE)}`,
+          ExpiresOn: "4102444800",
+          MetaData: { "x-blob-type": "Block", size: 3 },
+        }));
+        return { status: 200, data: answer(urls) };
+      },
+    }),
+  );
+});
+afterEach(() => {
+  for (const restore of undo.splice(0)) restore();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function open() {
+  const storage = new StorageManager();
+  await storage.init(417, "game", "user", "1.0.107", "device", "web");
+  return { storage, isOpen: await storage.initSaveStateManager(new TimeManager(), ["PlayerState-11"]) };
+}
+
+async function settle<T>(upload: Promise<T>): Promise<T> {
+  await vi.runAllTimersAsync();
+  return upload;
+}
+
+test("asks once for all addresses of a blob, its archive named by the day", async () => {
+  const { storage } = await open();
+  expect(signed).toHaveLength(1);
+  const { RequestedUrls, ...session } = JSON.parse(signed[0]!.data!);
+  expect(Object.keys(session).join()).toBe(
+    "DeviceId,Platform,AppId,GameSessionToken,UserSessionToken,AppVersion,DeviceModel",
+  );
+  expect(RequestedUrls.map((url: Json) => [url.BlobName, url.Action, url.BlobId])).toEqual([
+    ["GameSave", "Get", "PlayerState-11"],
+    ["GameSave", "Post", "PlayerState-11"],
+    ["GameSave", "Post", "PlayerState-11-Archive-2025-3-7"],
+  ]);
+  expect(await storage.saveState.archive("Other", payload)).toBe(false);
+  expect(Log.Warn).toHaveBeenCalledWith(
+    "[SaveState] no archive url for blob: Other (available: PlayerState-11)",
+  );
+});
+
+test.each<[string, typeof answer, string]>([
+  ["one address too few", (urls) => ({ Successful: true, Urls: urls.slice(1) }), "2002"],
+  ["no addresses", () => ({ Successful: true }), "2002"],
+  ["a foreign address", ([url, ...urls]) => ({ Urls: [{ ...url, UrlRequestId: "x" }, ...urls] }), "2001"],
+  ["an empty address", ([url, ...urls]) => ({ Urls: [{ ...url, FullUrl: "" }, ...urls] }), "1003"],
+  ["a refusal", (Urls) => ({ Successful: false, ErrorCode: 1112, Urls }), "1112"],
+])("%s opens nothing", async (_case, given, code) => {
+  answer = given;
+  expect((await open()).isOpen).toBe(false);
+  expect(Log.Warn).toHaveBeenLastCalledWith(`[SaveState] failed to fetch signed urls: ${code}`);
+});
+
+test.each<[string, () => Response | Error, object]>([
+  ["nothing saved yet", () => new Response("", { status: 403 }), { successful: true }],
+  ["an empty blob", () => new Response(""), { successful: true }],
+  ["a missing blob", () => new Response("", { status: 404 }), { successful: false }],
+  ["something else", () => new Response("<html>"), { successful: false }],
+  ["no answer", () => new Error("offline"), { successful: false }],
+])("reading %s", async (_case, given, expected) => {
+  store = given;
+  const { storage } = await open();
+  expect(await storage.saveState.fetch("PlayerState-11")).toEqual(expected);
+});
+
+test("a refused upload is given up at once, and nobody learns the signature", async () => {
+  store = () => new Response(`<Error><Given>${SIGNATURE}</Given></Error>`, { status: 400 });
+  const { storage } = await open();
+  expect(await storage.saveState.save("PlayerState-11", payload)).toBe(false);
+  expect(puts).toHaveLength(1);
+  expect(puts[0]!.headers).toEqual({ "Content-Type": "application/binary", "x-blob-type": "Block" });
+  expect(Stats.Count).toHaveBeenCalledExactlyOnceWith("save_state_failed", {
+    name: "PlayerState-11",
+    status: 400,
+    failure_kind: "http",
+    message: "<Error><Given>***</Given></Error>",
+  });
+  expect(JSON.stringify(vi.mocked(Log.Warn).mock.calls)).not.toContain(SIGNATURE);
+});
+
+test.each([
+  [
+    "a store that stays busy",
+    () => new Response("wait", { status: 429 }),
+    { status: 429, failure_kind: "http" },
+  ],
+  ["a store out of reach", () => new Error("offline"), { failure_kind: "network" }],
+])("%s is tried three times, and counted once", async (_case, given, expected) => {
+  store = given;
+  const { storage } = await open();
+  expect(await settle(storage.saveState.save("PlayerState-11", payload))).toBe(false);
+  expect(puts).toHaveLength(3);
+  expect(Stats.Count).toHaveBeenCalledExactlyOnceWith("save_state_failed", expect.objectContaining(expected));
+});
