@@ -11,7 +11,7 @@ const MOST_NAMES = 100;
 const copyKey = (playerId: number, blobName: string) => `${PREFIX}${playerId}_${blobName}`;
 const namesKey = (playerId: number, blobName: string) => `${copyKey(playerId, blobName)}_cloud`;
 
-export function readDeviceCopy(playerId: number, blobName: string): Uint8Array<ArrayBuffer> | null {
+export function readDeviceCopy(playerId: number, blobName: string): Uint8Array | null {
   const text = webStorage.get(copyKey(playerId, blobName));
   return text ? base64Decode(text) : null;
 }

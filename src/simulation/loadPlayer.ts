@@ -5,13 +5,15 @@ import { adoptCloudSave, adoptUnscopedCopy, goesBackTo, readDeviceCopy } from ".
 import { Player } from "./player";
 import { decrypt } from "./saveFormat";
 
-type Save = Uint8Array<ArrayBuffer>;
-
 /**
  * The player of a game account, from the cloud's save or the device's, else a new one. The cloud's counts, unless
  * this device has played on from it.
  */
-export async function loadPlayer(blobName: string, gameAccountId: number, cloudSave: Save): Promise<Player> {
+export async function loadPlayer(
+  blobName: string,
+  gameAccountId: number,
+  cloudSave: Uint8Array,
+): Promise<Player> {
   const scopedKey = adoptUnscopedCopy(gameAccountId, blobName);
   if (scopedKey) Log.Info(`[IdentifyUser] migrated legacy unscoped player cache → ${scopedKey}`);
 
@@ -45,7 +47,7 @@ async function loadFromDevice(blobName: string, gameAccountId: number): Promise<
 }
 
 /** The oldest saves are not encrypted. Such bytes could be anybody's, so they must name the account's player. */
-export async function decryptOrFallback(save: Save, gameAccountId: number): Promise<Player> {
+export async function decryptOrFallback(save: Uint8Array, gameAccountId: number): Promise<Player> {
   try {
     return Player.fromJson(await decrypt(save));
   } catch {

@@ -16,7 +16,7 @@ interface Snapshot {
   order: number;
   /** `playerChanges` as it stood. What changes while the save is on its way is left for the next one. */
   changes: number;
-  bytes: Uint8Array<ArrayBuffer>;
+  bytes: Uint8Array;
 }
 
 /** Writes the player to the device and to the cloud, and knows what either still misses. */

@@ -50,15 +50,16 @@ export function encodeUtf16LE(text: string): Uint8Array<ArrayBuffer> {
 export const decodeUtf16LE = (bytes: Uint8Array): string =>
   new TextDecoder("utf-16le", { ignoreBOM: true }).decode(bytes);
 
-export async function encrypt(text: string): Promise<Uint8Array<ArrayBuffer>> {
+export async function encrypt(text: string): Promise<Uint8Array> {
   if (text === "") return new Uint8Array();
   const { key, iv } = await ensureKeyMaterial();
   return new Uint8Array(await crypto.subtle.encrypt({ name: "AES-CBC", iv }, key, encodeUtf16LE(text)));
 }
 
 /** Fails on what was not encrypted with this build's key. */
-export async function decrypt(bytes: Uint8Array<ArrayBuffer>): Promise<string> {
+export async function decrypt(bytes: Uint8Array): Promise<string> {
   if (bytes.length === 0) return "";
   const { key, iv } = await ensureKeyMaterial();
-  return decodeUtf16LE(new Uint8Array(await crypto.subtle.decrypt({ name: "AES-CBC", iv }, key, bytes)));
+  const text = await crypto.subtle.decrypt({ name: "AES-CBC", iv }, key, bytes as Uint8Array<ArrayBuffer>);
+  return decodeUtf16LE(new Uint8Array(text));
 }

@@ -46,7 +46,7 @@ test("a save is the text in two bytes a character, encrypted with the build's ke
 });
 
 const base64 = (bytes: Uint8Array) => Buffer.from(bytes).toString("base64");
-const raw = (id: bigint) => toBinary(PlayerSchema, create(PlayerSchema, { id, loginCount: 3 })) as never;
+const raw = (id: bigint) => toBinary(PlayerSchema, create(PlayerSchema, { id, loginCount: 3 }));
 const encrypted = (id: number) => encrypt(`{"id":"${id}","loginCount":5}`);
 const nothing = new Uint8Array();
 

@@ -22,7 +22,7 @@ const BLOB = "PlayerState-11";
 const device = new Map<string, string>();
 /** An upload waits for `until`. Then it may fail, or arrive and lose its answer. */
 const cloud = {
-  save: new Uint8Array(),
+  save: new Uint8Array() as Uint8Array,
   uploads: 0,
   archives: 0,
   fails: false,
@@ -45,7 +45,7 @@ beforeEach(async () => {
   Object.assign(cloud, { save: new Uint8Array(), uploads: 0, archives: 0, until: Promise.resolve() });
   cloud.fails = cloud.losesAnswer = false;
   const saveState = {
-    async save(_blob: string, save: Uint8Array<ArrayBuffer>) {
+    async save(_blob: string, save: Uint8Array) {
       await cloud.until;
       if (!cloud.fails) Object.assign(cloud, { save, uploads: cloud.uploads + 1 });
       return !cloud.fails && !cloud.losesAnswer;
@@ -201,7 +201,7 @@ test("nothing is written after the player was abandoned, not even what was being
 });
 
 test("whenever the page dies, the last urgent command that was done is there again", async () => {
-  const deaths: { device: [string, string][]; save: Uint8Array<ArrayBuffer>; done: number }[] = [];
+  const deaths: { device: [string, string][]; save: Uint8Array; done: number }[] = [];
   let done = 0;
   const watched = webStorage.set;
   const mayDieHere = () => deaths.push({ device: [...device], save: cloud.save, done });
