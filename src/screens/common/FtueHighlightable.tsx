@@ -1,11 +1,11 @@
 import type { ComponentChildren } from "preact";
-import { useEffect, useRef } from "preact/hooks";
+import { useLayoutEffect, useRef } from "preact/hooks";
 import { ftueHighlightRegistry } from "./highlightRegistry";
 
 /** Lets the tutorial point at the element that takes the returned `ref`. */
 export function useHighlight<E extends HTMLElement>(highlightKey: string) {
   const ref = useRef<E>(null);
-  useEffect(() => {
+  useLayoutEffect(() => {
     ftueHighlightRegistry.register(highlightKey, ref.current!);
     return () => ftueHighlightRegistry.unregister(highlightKey);
   }, [highlightKey]);

@@ -1,6 +1,7 @@
 import { Loc } from "../../core/texts/loc";
 import { Avatar } from "./Avatar";
 import { resolveAvatarUrl } from "./avatarUrl";
+import { Card } from "./Card";
 import styles from "./LeaderboardRow.module.css";
 
 export interface LeaderboardEntry {
@@ -34,13 +35,13 @@ export function LeaderboardRow({
   const name = isMe ? "You" : entry.screenName || `Player ${entry.playerId}`;
   const medal = medals && ["gold", "silver", "bronze"][entry.rank];
   return (
-    <div class={`${styles.row} ${styles[zone]} ${isMe ? styles.me : ""}`} data-me={isMe || undefined}>
+    <Card class={`${styles.row} ${styles[zone]} ${isMe ? styles.me : ""}`} data-me={isMe || undefined}>
       <span class={`${styles.rank} ${medal ? styles[medal] : ""}`}>{entry.rank + 1}</span>
       <Avatar src={resolveAvatarUrl(entry.avatarUrl, entry.customAvatarUrl)} alt={name} size={44} />
       <span class={styles.name}>{name}</span>
       <span class={styles.score}>
         {entry.score.toLocaleString()} {unit}
       </span>
-    </div>
+    </Card>
   );
 }

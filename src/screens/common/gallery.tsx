@@ -6,6 +6,7 @@ import { Avatar } from "./Avatar";
 import { cannedAvatarPath } from "./avatarUrl";
 import "./base.css";
 import { Button, type ButtonLook } from "./Button";
+import { Card } from "./Card";
 import { ConfirmDialog, Dialog } from "./Dialog";
 import { DicePreview } from "./dice/DicePreview";
 import { formatCountdownShort } from "./duration";
@@ -173,6 +174,11 @@ const Progress = () => {
       <TimerBadge until={Date.now() + 5_000_000} small />
       <Switches />
       <Spinner />
+      <input type="text" placeholder="tap to type" aria-label="Name" />
+      <select aria-label="Language">
+        <option>English</option>
+        <option>Deutsch</option>
+      </select>
     </Section>
   );
 };
@@ -194,19 +200,19 @@ const Rewards = () => (
       ×1500
     </RewardCell>
     <RewardCell icon={RESOURCE_ICONS.present} />
-    <div class={styles.card}>
+    <Card>
       <Ribbon>Most popular</Ribbon>
       <Chest type="gold" />
-    </div>
-    <div class={styles.card}>
+    </Card>
+    <Card>
       <Ribbon tone="kelp">Equipped</Ribbon>
       <CountBubble count={120} />
       <Chest type="wood" motion="pulse" />
-    </div>
-    <div class={styles.card}>
+    </Card>
+    <Card>
       <CountBubble count={4} />
       <Chest type="supergold" />
-    </div>
+    </Card>
   </Section>
 );
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "preact/hooks";
+import { useEffect, useLayoutEffect, useRef, useState } from "preact/hooks";
 import { nextZIndex } from "../../core/requestStore";
 
 /** Whether something still has to be on screen: from its opening until its way out has been shown. */
@@ -26,7 +26,7 @@ const focusable = "button:not(:disabled), [href], input, select, textarea, [tabi
 /** Keeps the keyboard inside the element that takes the returned `ref`, and gives it back afterwards. */
 export function useModalFocus<E extends HTMLElement>(open: boolean) {
   const ref = useRef<E>(null);
-  useEffect(() => {
+  useLayoutEffect(() => {
     const element = ref.current;
     if (!open || !element) return;
     const before = document.activeElement;
