@@ -8,7 +8,7 @@ import { text } from "./texts";
 
 /** What each tier of an achievement pays. */
 const tierRewards = [
-  [xp(20), coins(25)],
+  [xp(20), coins(20)],
   [xp(40), gems(5)],
   [chest("e_loot_turns_chest_silver")],
   [chest("e_loot_turns_chest_gold")],
@@ -68,7 +68,7 @@ export const achievements: Templates = {
     on(Action.CompleteMatch),
     [3, 25, 100, 500],
   ),
-  e_achievement_turns_played: achievement("01_turn_played", on(Action.SubmitTurn), [25, 250, 1000, 5000]),
+  e_achievement_turns_played: achievement("01_turn_played", on(Action.SubmitTurn), [50, 250, 1000, 5000]),
   e_achievement_win_streak: achievement(
     "08_game_win_streak",
     on(Action.CompleteMatch, highest(Fact.MyWinStreak)),
@@ -79,18 +79,18 @@ export const achievements: Templates = {
   e_achievement_korvane_direct_hit: achievement(
     "direct_hit",
     on(Action.CannonFiredImpact),
-    [10, 100, 500, 2500],
+    [25, 100, 500, 2500],
   ),
   e_achievement_korvane_first_strike: achievement("first_strike", on(Action.FirstStrike), [1, 10, 50]),
   e_achievement_korvane_sink_the_fleet: achievement(
     "sink_the_fleet",
     on(Action.ShipDestroyed),
-    [4, 40, 200, 1000],
+    [10, 50, 200, 1000],
   ),
-  e_achievement_speedboat_sunk: achievement("speedboat_sunk", sinking(1), [1, 20, 100, 400]),
-  e_achievement_cruiser_sunk: achievement("cruiser_sunk", sinking(2), [1, 20, 100, 400]),
-  e_achievement_submarine_sunk: achievement("submarine_sunk", sinking(3), [1, 20, 100, 400]),
-  e_achievement_korvane_sunk: achievement("korvane_sunk", sinking(4), [1, 20, 100, 400], {
+  e_achievement_speedboat_sunk: achievement("speedboat_sunk", sinking(1), [3, 20, 100, 400]),
+  e_achievement_cruiser_sunk: achievement("cruiser_sunk", sinking(2), [3, 20, 100, 400]),
+  e_achievement_submarine_sunk: achievement("submarine_sunk", sinking(3), [3, 20, 100, 400]),
+  e_achievement_korvane_sunk: achievement("korvane_sunk", sinking(4), [3, 20, 100, 400], {
     trophy: "e_loot_trophy_chest_gold_bear",
   }),
 
@@ -133,7 +133,7 @@ export const achievements: Templates = {
   e_achievement_three_hits: achievement(
     "daily_three_hits_streak",
     on(Action.ConsecutiveHits, exactly(Fact.ConsecutiveHitCount, 3)),
-    [1, 10, 50],
+    [2, 15, 75],
   ),
   e_achievement_eagle_eye: achievement(
     "scan_multi_reveal",
@@ -156,7 +156,7 @@ export const achievements: Templates = {
   e_achievement_korvane_flawless_victor: achievement("flawless_victor", on(Action.PerfectMatch), [1, 3]),
   e_achievement_boss_defeated: achievement("daily_dj_boss", on(Action.DuelJourneyBossDefeated), [1, 5, 20]),
 
-  e_achievement_wood_chests: achievement("16_turn_chest_wood", on(Action.OpenScoreChestWood), [1, 10, 50]),
+  e_achievement_wood_chests: achievement("16_turn_chest_wood", on(Action.OpenScoreChestWood), [2, 15, 75]),
   e_achievement_silver_chests: achievement(
     "17_turn_chest_silver",
     on(Action.OpenScoreChestSilver),

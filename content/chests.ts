@@ -31,19 +31,19 @@ const dailyChests = (wood: number, silver: number, gold: number) => ({
 });
 
 export const chests: Templates = {
-  e_loot_turns_chest_wood: loot(all(between(20, 40, coins), diceCards(2))),
+  e_loot_turns_chest_wood: loot(all(between(15, 30, coins), diceCards(2))),
   e_loot_turns_chest_silver: loot(
-    all(between(40, 80, coins), diceCards(3)),
+    all(between(30, 60, coins), diceCards(2)),
     someGems([2, 6], [5, 3], [10, 1]),
   ),
   e_loot_turns_chest_gold: loot(
-    all(between(100, 200, coins), diceCards(4)),
+    all(between(60, 120, coins), diceCards(3)),
     someGems([5, 6], [10, 3], [25, 1]),
   ),
 
-  e_loot_collection_chest_wood: loot(all(between(40, 80, coins), diceCards(2))),
-  e_loot_collection_chest_silver: loot(all(between(80, 160, coins), diceCards(3), gems(5))),
-  e_loot_collection_chest_gold: loot(all(between(150, 300, coins), diceCards(5), gems(15))),
+  e_loot_collection_chest_wood: loot(all(between(20, 40, coins), diceCards(2))),
+  e_loot_collection_chest_silver: loot(all(between(40, 80, coins), diceCards(3), gems(5))),
+  e_loot_collection_chest_gold: loot(all(between(80, 160, coins), diceCards(4), gems(15))),
 
   e_loot_trophy_chest_gold_bear: trophy("e_tile_premium_bear"),
   e_loot_trophy_chest_gold_flower: trophy("e_tile_premium_flower"),

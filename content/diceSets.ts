@@ -1,3 +1,4 @@
+import diceColors from "./diceColors.json";
 import { id, type TemplateName } from "./ids";
 import { counter } from "./requirements";
 import type { Components, Templates } from "./templates";
@@ -15,17 +16,8 @@ export const upgradePrices = [100, 300, 800];
 
 const capital = (word: string) => word.charAt(0).toUpperCase() + word.slice(1);
 
-/** Body and pips of dice that are painted instead of textured. */
-const colors: Partial<Record<string, [body: string, pips: string]>> = {
-  e_tile_rainbow_blue: ["#2f6fe0", "#ffffff"],
-  e_tile_rainbow_green: ["#22b35e", "#ffffff"],
-  e_tile_rainbow_lightblue: ["#7cc8f5", "#21425c"],
-  e_tile_rainbow_orange: ["#f78b1f", "#ffffff"],
-  e_tile_rainbow_red: ["#e23c3c", "#ffffff"],
-  e_tile_rainbow_violet: ["#8b5cf6", "#ffffff"],
-  e_tile_rainbow_yellow: ["#f8c91c", "#21425c"],
-  e_tile_rainbow_rainbow: ["#fff6e3", "#e0457b"],
-};
+/** By folder. Dice without a colour for their body have a texture; the pictures are made from the same colours. */
+const colors: Record<string, { body?: string; pips: string } | undefined> = diceColors;
 
 /** `position` is the set's turn to unlock; `cards` says how many cards each of its dice needs. */
 function diceSet<Set extends DiceSet>(
@@ -38,16 +30,16 @@ function diceSet<Set extends DiceSet>(
   const setName: TemplateName = `e_tile_set_${set}`;
   const dice = Object.entries<number>(cards).map(([dice, numTileParts]): [TemplateName, Components] => {
     const name = `e_tile_${set}_${dice}` as TemplateName;
-    const [diceBodyColor, diceDotsColor] = colors[name] ?? [];
+    const diceAssetFolder = `${folder}/${capital(dice)}`;
     const tileStyle = {
       tileSetEtid: id(setName),
       name: text("Collection", isPremiumSet ? `tile_${dice}` : `tile_${set}_${dice}`),
       numTileParts,
       isExclusiveTile: isPremiumSet,
       upgradeLevels: isPremiumSet ? [] : upgradePrices.map((coins) => ({ tileUpgradeCurrencyCost: coins })),
-      diceAssetFolder: `${folder}/${capital(dice)}`,
-      diceBodyColor,
-      diceDotsColor,
+      diceAssetFolder,
+      diceBodyColor: colors[diceAssetFolder]?.body,
+      diceDotsColor: colors[diceAssetFolder]?.pips,
     };
     return [name, { tileStyle }];
   });

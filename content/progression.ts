@@ -5,12 +5,12 @@ import type { Templates } from "./templates";
 
 const highestLevel = 60;
 
-/** Level 2 takes 40 experience, and each further level 20 more than the one before. */
-const experienceFor = (level: number) => (level > 1 ? 20 * level : 0);
+/** Level 2 takes 50 experience, and each further level 30 more than the one before. */
+const experienceFor = (level: number) => (level > 1 ? 30 * level - 10 : 0);
 
 const levelRewards = (level: number) => {
   if (level === 1) return [];
-  return level % 5 === 0 ? [gems(20), coins(200)] : [gems(5), coins(50)];
+  return level % 5 === 0 ? [gems(20), coins(100)] : [gems(5), coins(30)];
 };
 
 const collectionChest = (chestType: "wood" | "silver" | "gold") => ({
@@ -33,8 +33,8 @@ export const progression: Templates = {
       // For new dice, and for each of their upgrades.
       collectionLevelIncreases: [1, 1, 2, 3],
       // Where a reward waits. At these five it is the next set of dice.
-      initialThresholds: [1, 2, 4, 6, 9, 12, 16, 20, 25, 30, 36, 42, 49, 56, 64, 72, 81, 90, 100],
-      setsUnlockedByCollectionLevelVariant: { 4: true, 16: true, 36: true, 64: true, 100: true },
+      initialThresholds: [1, 3, 5, 8, 11, 15, 20, 25, 30, 37, 45, 53, 62, 71, 80, 90, 100, 112, 125],
+      setsUnlockedByCollectionLevelVariant: { 5: true, 20: true, 45: true, 80: true, 125: true },
       dynamicThresholds: [{ frequency: 10 }],
       rewardCycle: [
         collectionChest("wood"),
