@@ -114,9 +114,13 @@ export function showLiveDice(box: HTMLElement, modelUrl: string, size: number, l
   };
 }
 
+/** The model's shape in another material. Its pips stay out: larger than they are, they would pierce the die. */
 function coat(model: Group, material: Material): Group {
   const copy = model.clone();
-  for (const mesh of meshesOf(copy)) mesh.material = material;
+  for (const mesh of meshesOf(copy)) {
+    if ((mesh.material as Material).name === "Dots") mesh.removeFromParent();
+    else mesh.material = material;
+  }
   return copy;
 }
 

@@ -57,8 +57,8 @@ export async function loadDice(modelUrl: string, look: DiceLook, anisotropy: num
   ]);
   if (body) body.flipY = false;
   const materials: Record<string, Material | undefined> = {
-    Cube: createMaterial(body, look.bodyColor),
-    Dots: createMaterial(dots, look.dotsColor),
+    Cube: createMaterial("Cube", body, look.bodyColor),
+    Dots: createMaterial("Dots", dots, look.dotsColor),
   };
   for (const mesh of meshesOf(model))
     mesh.material = materials[(mesh.material as Material).name] ?? mesh.material;
@@ -66,9 +66,9 @@ export async function loadDice(modelUrl: string, look: DiceLook, anisotropy: num
   return model;
 }
 
-function createMaterial(map?: Texture, color?: string): Material | undefined {
-  if (map) return new MeshStandardMaterial({ map, metalness: 0, roughness: 0.7 });
-  return color ? new MeshStandardMaterial({ color, metalness: 0, roughness: 0.7 }) : undefined;
+function createMaterial(name: string, map?: Texture, color?: string): Material | undefined {
+  if (map) return new MeshStandardMaterial({ name, map, metalness: 0, roughness: 0.7 });
+  return color ? new MeshStandardMaterial({ name, color, metalness: 0, roughness: 0.7 }) : undefined;
 }
 
 function centre(model: Group): void {
