@@ -35,6 +35,8 @@ function diceSet<Set extends DiceSet>(
       tileSetEtid: id(setName),
       name: text("Collection", isPremiumSet ? `tile_${dice}` : `tile_${set}_${dice}`),
       numTileParts,
+      // Dice come from cards, and no screen sells them; a command could.
+      unlockCost: isPremiumSet ? 1000 : 20 * numTileParts,
       isExclusiveTile: isPremiumSet,
       upgradeLevels: isPremiumSet ? [] : upgradePrices.map((coins) => ({ tileUpgradeCurrencyCost: coins })),
       diceAssetFolder,
