@@ -30,6 +30,7 @@ function tagsOf({ name, components }: Entry): EntityTag[] {
   const tags = Object.entries(tagOfComponent)
     .filter(([component]) => components[component as keyof typeof tagOfComponent])
     .map(([, tag]) => tag);
+  // Abstract ones are left out of the developers' wallet editor.
   return unusedResources.includes(name) ? [...tags, EntityTag.EntityTag_Abstract] : tags;
 }
 

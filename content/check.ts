@@ -6,7 +6,7 @@ import {
   LocalizationSheet,
 } from "../src/schema/generated/game_pb";
 import { componentRules } from "./componentRules";
-import { Content, type Entry } from "./entries";
+import { Content, type Entry, messagesIn } from "./entries";
 import { templateIds } from "./ids";
 import { hasText } from "./texts";
 
@@ -54,18 +54,6 @@ function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<
   }
 }
 
-function* messagesIn(
-  value: unknown,
-  inLootTable = false,
-): Generator<[message: Message, inLootTable: boolean]> {
-  if (typeof value !== "object" || value === null) return;
-  if ("$typeName" in value) {
-    yield [value as Message, inLootTable];
-    inLootTable ||= value.$typeName === "game.LootTableComponent";
-  }
-  for (const member of Object.values(value)) yield* messagesIn(member, inLootTable);
-}
-
 /** Fields whose names say that they hold the id of a template. */
 const reference = /(etids?|entityTemplateId|subjectId|currencyId|tileCurrency)$|^startLtoOn/i;
 
@@ -96,8 +84,7 @@ function* faultsOfGrant(grant: Grant, inLootTable: boolean, content: Content): G
     case GrantType.TilePartGrant:
       if (!inLootTable) yield "gives cards of dice outside a loot table, where nobody delivers them";
       // Cards of dice that the player owns already would start them anew.
-      if (grantSubjectId !== 0 && !subject.tileStyle?.isExclusiveTile)
-        yield "names dice that cards can complete";
+      if (grantSubjectId && !subject.tileStyle?.isExclusiveTile) yield "names dice that cards can complete";
       break;
     case GrantType.TileStyleGrant:
       yield "gives whole dice, which nobody delivers";
@@ -111,6 +98,5 @@ function* faultsOfGrant(grant: Grant, inLootTable: boolean, content: Content): G
     GrantType.DiscountedResourceGrant,
     GrantType.LeagueBoosterGrant,
   ];
-  if (lasts.includes(grantType) && grant.expiringSeconds <= 0)
-    yield "gives something that has expired at once";
+  if (lasts.includes(grantType) && grant.expiringSeconds <= 0) yield "gives something that lasts no time";
 }

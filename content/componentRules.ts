@@ -8,7 +8,7 @@ import {
   type LootTableComponent,
   type ShopItem,
 } from "../src/schema/generated/game_pb";
-import type { Content } from "./entries";
+import { type Content, messagesIn } from "./entries";
 import { gems } from "./grants";
 import { templateIds } from "./ids";
 import { hasText } from "./texts";
@@ -51,12 +51,17 @@ export const componentRules: Rules = {
   *lto({ durationSeconds, iapEntityTemplateId, titleKey, discountKey, detailsKey }, content) {
     if (durationSeconds <= 0) yield "is over at once";
     if (!content.of(iapEntityTemplateId).iap) yield "sells nothing";
-    for (const key of [titleKey, discountKey, detailsKey])
+    for (const key of [titleKey, discountKey, detailsKey]) {
       if (!hasText("Shop", key)) yield `no text Shop/${key}`;
+    }
   },
 
   *lootTable(table, content, id) {
-    if (leadsTo(id, table, content, new Set())) yield "contains itself";
+    const reached = new Set(tablesIn(table, content));
+    for (const nested of reached) {
+      for (const each of tablesIn(content.of(nested).lootTable!, content)) reached.add(each);
+    }
+    if (reached.has(id)) yield "contains itself";
   },
 
   *prizeWheel({ picks, tables }) {
@@ -97,8 +102,7 @@ export const componentRules: Rules = {
     }
     if (increases[0] !== 1) yield "new dice must raise the level by 1: that is what the chest shows";
     if (tuning.dynamicThresholds.some(({ frequency }) => frequency <= 0)) yield "has thresholds without end";
-    if (tuning.rewardCycle.some(({ grant }) => !isOneChest([grant!])))
-      yield "has a reward that isn't a chest";
+    if (tuning.rewardCycle.some(({ grant }) => !isOneChest([grant!]))) yield "has a reward without a chest";
 
     const turns = content
       .all("tileSet")
@@ -109,23 +113,21 @@ export const componentRules: Rules = {
     const unlocks = Object.keys(setsUnlockedByCollectionLevelVariant).map(Number);
     if (unlocks.length !== turns.length) yield `${unlocks.length} levels unlock ${turns.length} sets of dice`;
     for (const level of unlocks) {
-      if (!initialThresholds.includes(level))
-        yield `level ${level} unlocks a set, but isn't among the thresholds`;
+      if (!initialThresholds.includes(level)) yield `unlocks a set at ${level}, where no reward waits`;
     }
   },
 
   *tileSet({ tileStyleEtids }, content, id) {
     for (const { id: style, name, component } of content.all("tileStyle")) {
-      if (tileStyleEtids.includes(style) !== (component.tileSetEtid === id))
-        yield `${name} names another set`;
+      const belongs = component.tileSetEtid === id;
+      if (tileStyleEtids.includes(style) !== belongs) yield `${name} names another set`;
       if (component.numTileParts <= 0) yield `no number of cards completes ${name}`;
     }
   },
 
   *achievement({ scoreAction, tiers }) {
     if (!scoreAction) yield "never scores";
-    if (tiers.some((tier) => !tier.goals[0]?.score))
-      yield "has a tier without a goal, which nobody can claim";
+    if (tiers.some((tier) => !tier.goals[0]?.score)) yield "has a tier that nobody can claim: it has no goal";
     if (tiers.some((tier) => !tier.goals[0]?.rewards.length)) yield "has a tier without a reward";
   },
 
@@ -190,22 +192,11 @@ function* faultsOfShopItem(item: ShopItem, content: Content): Generator<string> 
   if (price <= 0) yield "costs nothing";
 }
 
-function leadsTo(target: number, table: LootTableComponent, content: Content, seen: Set<number>): boolean {
-  const nested = table.rolls.flatMap((roll) => roll.outcomes).flatMap((outcome) => outcome.grants);
-  return nested.some(({ loot, grantSubjectId: id, grantType }) => {
-    if (loot && leadsTo(target, loot, content, seen)) return true;
-    const lootTable = content.of(id).lootTable;
-    if (
-      !lootTable ||
-      ![GrantType.UnknownGrant, GrantType.LootTableGrant, GrantType.LootGrant].includes(grantType)
-    ) {
-      return false;
-    }
-    if (id === target) return true;
-    if (seen.has(id)) return false;
-    return leadsTo(target, lootTable, content, seen.add(id));
-  });
-}
+/** The loot tables that this one rolls. */
+const tablesIn = (table: LootTableComponent, content: Content): number[] =>
+  [...messagesIn(table)]
+    .map(([message]) => (message.$typeName === "game.Grant" ? (message as Grant).grantSubjectId : 0))
+    .filter((id) => content.of(id).lootTable);
 
 const isOneChest = (grants: Grant[]) =>
   grants.length === 1 && grants[0]!.grantType === GrantType.LootTableGrant;

@@ -1,4 +1,4 @@
-import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { create, type Message, type MessageInitShape } from "@bufbuild/protobuf";
 import { type ComponentSet, ComponentSetSchema } from "../src/schema/generated/game_pb";
 import { type TemplateName, templateIds } from "./ids";
 import type { Templates } from "./templates";
@@ -44,4 +44,17 @@ export class Content {
       return component ? [{ id, name, component: component as NonNullable<ComponentSet[Kind]> }] : [];
     });
   }
+}
+
+/** A message and all those inside it. */
+export function* messagesIn(
+  value: unknown,
+  inLootTable = false,
+): Generator<[message: Message, inLootTable: boolean]> {
+  if (typeof value !== "object" || value === null) return;
+  if ("$typeName" in value) {
+    yield [value as Message, inLootTable];
+    inLootTable ||= value.$typeName === "game.LootTableComponent";
+  }
+  for (const member of Object.values(value)) yield* messagesIn(member, inLootTable);
 }

@@ -1,4 +1,4 @@
-import { id } from "./ids";
+import { id, type TemplateName } from "./ids";
 import type { Templates } from "./templates";
 
 /** What one unit costs in the shop. Use multipliers that a binary fraction holds exactly, or prices are one off. */
@@ -12,6 +12,19 @@ const costsGems = (perUnit: number, atLeast: number) => ({
   ],
 });
 
+/** The player state has room for them, but nothing gives or takes them. */
+export const unusedResources: TemplateName[] = [
+  "e_resource_coin",
+  "e_resource_star",
+  "e_resource_smarts",
+  "e_resource_coin_spray",
+  "e_resource_letter_spray",
+  "e_resource_bullseye",
+  "e_resource_letter_reveal",
+  "e_resource_decorate",
+  "e_resource_test_regen",
+];
+
 export const resources: Templates = {
   e_resource_premium_currency: { resource: { initialValue: 100 } },
   // The coins of the interface: they upgrade dice.
@@ -20,18 +33,5 @@ export const resources: Templates = {
   e_resource_swap: { resource: costsGems(10, 10) },
   e_resource_xp: { resource: {} },
   e_resource_collection_level: { resource: {} },
-
-  // Nothing gives or takes these; the player state has room for them.
-  e_resource_coin: { resource: {} },
-  e_resource_star: { resource: {} },
-  e_resource_smarts: { resource: {} },
-  e_resource_coin_spray: { resource: {} },
-  e_resource_letter_spray: { resource: {} },
-  e_resource_bullseye: { resource: {} },
-  e_resource_letter_reveal: { resource: {} },
-  e_resource_decorate: { resource: {} },
-  e_resource_test_regen: { resource: {} },
+  ...Object.fromEntries(unusedResources.map((name) => [name, { resource: {} }])),
 };
-
-/** Left out of the developers' wallet editor. */
-export const unusedResources = Object.keys(resources).slice(5);
