@@ -5,9 +5,33 @@ import {
   PlayerCommandSchema,
 } from "../schema/generated/game_pb";
 import type { CommandContext, CommandHandler } from "./commandHandler";
+import { acknowledgeLevelUp } from "./handlers/acknowledgeLevelUp";
+import { logAdRevenue, logHighCpm, logRewardedVideoSeen, viewedInterstitial } from "./handlers/ads";
+import { applyTrustedPurchase } from "./handlers/applyTrustedPurchase";
+import { buyOrUpgradeTile } from "./handlers/buyOrUpgradeTile";
+import { claimCollectionLevel } from "./handlers/claimCollectionLevel";
+import { claimDuelJourneyRewards } from "./handlers/claimDuelJourneyRewards";
+import * as duelJourney from "./handlers/duelJourney";
+import * as engagement from "./handlers/engagementModValues";
 import { grantResource } from "./handlers/grantResource";
+import { incrementBotStats } from "./handlers/incrementBotStats";
+import { incrementKorvaneStats } from "./handlers/incrementKorvaneStats";
+import { completeLto, startLto } from "./handlers/limitedTimeOffers";
+import { logDau } from "./handlers/logDau";
+import { matchPlayerTurnEnd } from "./handlers/matchPlayerTurnEnd";
+import { useBombPowerup, useRepairPowerup, useScanPowerup } from "./handlers/powerups";
+import { purchaseShopItem } from "./handlers/purchaseShopItem";
+import { resolvedMatch } from "./handlers/resolvedMatch";
+import { rewardGrants } from "./handlers/rewardGrants";
+import { bankSessionTime, startSession } from "./handlers/sessions";
+import { setExperimentOverrides } from "./handlers/setExperimentOverrides";
 import { setFlag } from "./handlers/setFlag";
+import { setLastShipLayout } from "./handlers/setLastShipLayout";
 import { setPlayerTurnState } from "./handlers/setPlayerTurnState";
+import { shopChest } from "./handlers/shopChest";
+import { shopGemRv } from "./handlers/shopGemRv";
+import { spinPrizeWheel } from "./handlers/spinPrizeWheel";
+import { clearTilesBadge, equipTile, setBotTiles, setTilesBadge } from "./handlers/tiles";
 import { type CommandCase, errorResult, successResult } from "./playerCommand";
 
 interface CommandEntry<Case extends CommandCase> {
@@ -22,11 +46,75 @@ interface CommandEntry<Case extends CommandCase> {
 
 type CommandTable = { [Case in CommandCase]?: CommandEntry<Case> };
 
+/** What rewards may take: loot tables draw, and may yield dice parts. */
+const rewards: (keyof Services)[] = ["requirements", "random", "collectionLevel"];
+
 /** Every command that this game knows. The schema declares more: they belong to other games. */
 const commandTable: CommandTable = {
-  grantResource: { handler: grantResource },
-  setFlag: { handler: setFlag, urgent: true },
+  // Match
+  resolvedMatch: { handler: resolvedMatch, urgent: true, needs: rewards },
+  incrementBotStats: { handler: incrementBotStats, urgent: true },
+  matchPlayerTurnEnd: { handler: matchPlayerTurnEnd, urgent: true },
   setPlayerTurnState: { handler: setPlayerTurnState, urgent: true },
+  setLastShipLayout: { handler: setLastShipLayout },
+  useScanPowerup: { handler: useScanPowerup },
+  useRepairPowerup: { handler: useRepairPowerup },
+  useBombPowerup: { handler: useBombPowerup },
+  incrementKorvaneStats: { handler: incrementKorvaneStats },
+
+  // Duel journey
+  beginDuelJourneyMatch: { handler: duelJourney.beginDuelJourneyMatch, urgent: true },
+  duelJourneyMatchFinished: {
+    handler: duelJourney.duelJourneyMatchFinished,
+    urgent: true,
+    needs: ["duelJourney"],
+  },
+  duelJourneyRevive: { handler: duelJourney.duelJourneyRevive, urgent: true },
+  duelJourneySetConfigIndex: { handler: duelJourney.duelJourneySetConfigIndex },
+  resetDuelJourneyState: { handler: duelJourney.resetDuelJourneyState, urgent: true },
+  discoveredDuelJourneyBoss: { handler: duelJourney.discoveredDuelJourneyBoss },
+  claimDuelJourneyRewards: { handler: claimDuelJourneyRewards, urgent: true, needs: rewards },
+
+  // Dice collection
+  buyOrUpgradeTile: { handler: buyOrUpgradeTile },
+  equipTile: { handler: equipTile },
+  claimCollectionLevel: { handler: claimCollectionLevel, needs: rewards },
+  setBotTiles: { handler: setBotTiles },
+  setTilesBadge: { handler: setTilesBadge },
+  clearTilesBadge: { handler: clearTilesBadge },
+
+  // Wallet and shop
+  grantResource: { handler: grantResource },
+  rewardGrants: { handler: rewardGrants, needs: rewards },
+  applyTrustedPurchaseCommand: {
+    handler: applyTrustedPurchase,
+    urgent: true,
+    needs: rewards,
+    waitsForStart: true,
+  },
+  purchaseShopItem: { handler: purchaseShopItem, needs: rewards },
+  shopChest: { handler: shopChest, needs: [...rewards, "turnProgressChest"] },
+  shopGemRv: { handler: shopGemRv, needs: ["random"] },
+  spinPrizeWheel: { handler: spinPrizeWheel, needs: ["requirements", "random"] },
+  startLto: { handler: startLto },
+  completeLto: { handler: completeLto },
+
+  // Ads
+  logAdRevenue: { handler: logAdRevenue },
+  logHighCpm: { handler: logHighCpm },
+  logRewardedVideoSeen: { handler: logRewardedVideoSeen },
+  viewedInterstitial: { handler: viewedInterstitial },
+
+  // Sessions, flags, levels
+  startSession: { handler: startSession },
+  bankSessionTime: { handler: bankSessionTime, urgent: true },
+  logDau: { handler: logDau, urgent: true },
+  setFlag: { handler: setFlag, urgent: true },
+  setExperimentOverrides: { handler: setExperimentOverrides, urgent: true, needs: ["experiments"] },
+  acknowledgeLevelUp: { handler: acknowledgeLevelUp, needs: rewards },
+  setEngagementModValue: { handler: engagement.setEngagementModValue },
+  clearEngagementModValue: { handler: engagement.clearEngagementModValue },
+  forceResetAllEngagementModValues: { handler: engagement.forceResetAllEngagementModValues },
 };
 
 /** Puts a handler in the place of the one that stood there. */

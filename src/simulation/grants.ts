@@ -60,9 +60,7 @@ const givers: { [type: number]: Giver | undefined } = {
   [GrantType.LootTableGrant]: giveLootTable,
   [GrantType.LootGrant]: giveLootTable,
   [GrantType.TilePartGrant]: (player, grant, time, context) => {
-    const result = new LootTableResult();
-    services.collectionLevel.processTilePartGrant(player, grant, time, result, services.random);
-    giveLoot(player, result, time, context);
+    giveTileParts(player, grant, time, context);
     return true;
   },
   [GrantType.LeagueScoreGrant]: (_, { grantSubject, grantAmount }) => {
@@ -96,6 +94,14 @@ export function applyGrant(
   const give = givers[grant.grantType];
   if (!give) Log.Warn(`[GrantApplicator] Unhandled grant type: ${grant.grantType}`);
   return give?.(player, grant, time, context) ?? false;
+}
+
+/** Returns the parts that were drawn, or what the player got in their place. */
+export function giveTileParts(player: Player, grant: Grant, time: Date, context: GrantContext): Grant[] {
+  const loot = new LootTableResult();
+  services.collectionLevel.processTilePartGrant(player, grant, time, loot, services.random);
+  giveLoot(player, loot, time, context);
+  return loot.otherGrants;
 }
 
 /** Gives what a roll yielded, but for the dice parts, which the roll gave. */

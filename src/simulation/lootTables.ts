@@ -40,7 +40,7 @@ export const resolveLootTableByEtid = (templateId: number): LootTableComponent |
   services.content.getTemplateById(templateId)?.components.lootTable;
 
 /** A whole number from a grant's `minAmount` to its `maxAmount`; nothing when these make no range. */
-export const drawAmount = ({ minAmount, maxAmount }: Grant): number | undefined =>
+export const drawAmount = ({ minAmount, maxAmount }: Pick<Grant, "minAmount" | "maxAmount">) =>
   maxAmount > minAmount
     ? services.random.rollInclusive(LOOT_TABLE_RNG_STATE, minAmount, maxAmount)
     : undefined;

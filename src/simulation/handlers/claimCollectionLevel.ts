@@ -1,0 +1,24 @@
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { type CommandHandler, refuse } from "../commandHandler";
+import { reportGrants, rollLootTableWithReport } from "../grants";
+import { resolveLootTableByEtid } from "../lootTables";
+
+export const claimCollectionLevel: CommandHandler<"claimCollectionLevel"> = (
+  { collectionLevel },
+  { player, currentTime },
+) => {
+  const uncollected = player.proto.collectionLevelThresholdsUncollected;
+  if (!(collectionLevel in uncollected)) {
+    return refuse(`Collection level ${collectionLevel} not available to claim`);
+  }
+  const reward = services.collectionLevel.collectionLevelUnlocksByLevel.get(collectionLevel);
+  if (!reward) return refuse(`No reward found for collection level ${collectionLevel}`);
+  delete uncollected[collectionLevel];
+  // A set of dice opened the moment its level was reached.
+  if (reward.tileSetUnlockEtid > 0) return;
+  const { grantSubjectId } = reward.grant;
+  const table = resolveLootTableByEtid(grantSubjectId);
+  if (table) return reportGrants(rollLootTableWithReport(player, table, 1, currentTime, "SingleTimeReward"));
+  Log.Warn(`[claimCollectionLevelHandler] Loot table not found for grant subject ${grantSubjectId}`);
+};

@@ -1,0 +1,83 @@
+import { create } from "@bufbuild/protobuf";
+import { services } from "../../core/services";
+import { type DuelJourneyLocalState, DuelJourneyLocalStateSchema } from "../../schema/generated/game_pb";
+import { type CommandHandler, refuse } from "../commandHandler";
+import type { Player } from "../player";
+
+/** All matches of the journey go by this id. */
+export const DUEL_JOURNEY_MATCH_ID = "duel_journey";
+const DEFAULT_LIVES = 5;
+
+/** The journey that the player is on, if it is the one of this event. */
+export function journeyOf({ proto }: Player, eventId: bigint): DuelJourneyLocalState | undefined {
+  const journey = proto.duelJourneyLocalState;
+  return journey?.eventId === eventId ? journey : undefined;
+}
+
+export const refuseWithoutJourney = (eventId: bigint) => refuse(`No DJ state for event ${eventId}`);
+
+export const beginDuelJourneyMatch: CommandHandler<"beginDuelJourneyMatch"> = (_, { player }) => {
+  forgetTurn(player);
+};
+
+export const duelJourneyMatchFinished: CommandHandler<"duelJourneyMatchFinished"> = (
+  { eventId, playerWon, draw },
+  { player },
+) => {
+  const journey = journeyOf(player, eventId) ?? startJourney(eventId);
+  player.proto.duelJourneyLocalState = journey;
+  if (playerWon) {
+    journey.progress++;
+    journey.maxProgress = Math.max(journey.maxProgress, journey.progress);
+    if (journey.progress >= (services.duelJourney.getLevels()?.length ?? Number.POSITIVE_INFINITY)) {
+      countVictoryOverBoss(player);
+    }
+  } else if (!draw) {
+    journey.livesLeft--;
+  }
+  forgetTurn(player);
+};
+
+export const duelJourneyRevive: CommandHandler<"duelJourneyRevive"> = ({ eventId }, { player }) => {
+  const journey = journeyOf(player, eventId);
+  if (!journey) return refuseWithoutJourney(eventId);
+  journey.livesLeft = journey.livesTotal;
+};
+
+export const duelJourneySetConfigIndex: CommandHandler<"duelJourneySetConfigIndex"> = (
+  { eventId, configIndex },
+  { player },
+) => {
+  const journey = journeyOf(player, eventId);
+  if (!journey) return refuseWithoutJourney(eventId);
+  journey.configIndex = configIndex;
+};
+
+export const resetDuelJourneyState: CommandHandler<"resetDuelJourneyState"> = ({ eventId }, { player }) => {
+  const journey = journeyOf(player, eventId);
+  if (!journey) return refuseWithoutJourney(eventId);
+  player.proto.duelJourneyLocalState = newJourney(eventId, journey.livesTotal);
+};
+
+/** From now on the boss has a count: that of the player's victories over him. */
+export const discoveredDuelJourneyBoss: CommandHandler<"discoveredDuelJourneyBoss"> = (
+  { bossId },
+  { player: { proto } },
+) => {
+  proto.duelJourneyBossCounts[bossId] ??= 0;
+};
+
+const startJourney = (eventId: bigint) =>
+  newJourney(eventId, services.duelJourney.getTuningComponent()?.lives ?? DEFAULT_LIVES);
+
+const newJourney = (eventId: bigint, lives: number) =>
+  create(DuelJourneyLocalStateSchema, { eventId, livesLeft: lives, livesTotal: lives, configIndex: -1 });
+
+function countVictoryOverBoss({ proto: { duelJourneyBossCounts } }: Player): void {
+  const boss = services.duelJourney.getBossCharacter();
+  if (boss) duelJourneyBossCounts[boss.id] = (duelJourneyBossCounts[boss.id] ?? 0) + 1;
+}
+
+function forgetTurn({ proto }: Player): void {
+  delete proto.playerTurnStates[DUEL_JOURNEY_MATCH_ID];
+}

@@ -1,0 +1,17 @@
+import { isProvided, services } from "../../core/services";
+import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
+import type { CommandHandler } from "../commandHandler";
+import { takeTurnSeconds } from "../turnTimer";
+
+export const matchPlayerTurnEnd: CommandHandler<"matchPlayerTurnEnd"> = (
+  { matchId },
+  { player: { proto } },
+) => {
+  proto.turnsCompleted++;
+  proto.dailyTurnsCompleted++;
+  Stats.Count(StatsAction.turn_finished, {
+    ...(isProvided("match") && services.match.getMatchProperties(matchId)),
+    [StatsProp.turns_played]: proto.turnsCompleted,
+    [StatsProp.turn_duration_seconds]: takeTurnSeconds(),
+  });
+};

@@ -1,0 +1,6 @@
+import { services } from "../../core/services";
+import type { CommandHandler } from "../commandHandler";
+
+export const setExperimentOverrides: CommandHandler<"setExperimentOverrides"> = ({ newExperimentState }) => {
+  services.experiments.setOverrides(newExperimentState);
+};
