@@ -1,8 +1,10 @@
 import { useEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
+import { ImpactStyle } from "../../core/sound/hapticsManager";
+import { SfxId } from "../../core/sound/sfxId";
 
 export interface JuicyOptions {
-  sfx?: string;
+  sfx?: SfxId;
   haptic?: "light" | "medium" | "heavy";
   disabled?: boolean;
 }
@@ -12,7 +14,7 @@ export function juicyButton(element: Element, options: JuicyOptions = {}) {
   let current = options;
   const press = () => {
     if (current.disabled) return;
-    playSfx(current.sfx ?? "ButtonClick");
+    playSfx(current.sfx ?? SfxId.ButtonClick);
     impact(current.haptic);
   };
   element.addEventListener("pointerdown", press);
@@ -36,14 +38,9 @@ export function useJuicyButton<E extends Element>(options: JuicyOptions) {
   return ref;
 }
 
-// TODO: the sound and haptics managers type these members when they stand.
-interface Feedback {
-  sounds?: { playSfx(id: string): void };
-  haptics?: { impact(style: string): void };
-}
-const feedback = services as unknown as Feedback;
-const HAPTIC_MAP = { light: "LIGHT", medium: "MEDIUM", heavy: "HEAVY" };
+const HAPTIC_MAP = { light: ImpactStyle.Light, medium: ImpactStyle.Medium, heavy: ImpactStyle.Heavy };
 
-export const playSfx = (id: string) => feedback.sounds?.playSfx(id);
+// The gallery and the tests of single components run without managers.
+export const playSfx = (id: SfxId) => services.sounds?.playSfx(id);
 export const impact = (strength: JuicyOptions["haptic"] = "light") =>
-  feedback.haptics?.impact(HAPTIC_MAP[strength]);
+  services.haptics?.impact(HAPTIC_MAP[strength]);
