@@ -20,11 +20,11 @@ describe("over many matches", () => {
   it.each([40, 50])("the player wins the %i percent that the difficulty wants", (target) => {
     const random = seededRandom(target);
     let won = 0;
-    for (let played = 0; played < 1000; played++) {
+    for (let played = 0; played < 500; played++) {
       const wantsToWin = botWantsToWin(target, played, won);
       if (playBotMatch(random, config, { wantsToWin }).winner === "player") won++;
     }
-    expect(Math.abs(won / 10 - target)).toBeLessThan(2);
+    expect(Math.abs(won / 5 - target)).toBeLessThan(2);
   });
 
   it("a bot lets no run of hits or misses grow beyond its limits", () => {

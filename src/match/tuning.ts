@@ -1,0 +1,83 @@
+/** What the rules ask for, from the content, the experiments and the player's record as they stand now. */
+
+import { ExperimentNames } from "../core/live/experimentManager";
+import { services } from "../core/services";
+import { runtime } from "../platform/runtime";
+import type { KeepStreakTuning, PowerupComponent } from "../schema/generated/game_pb";
+import { KnownETs } from "../schema/knownTemplates";
+import { type Bot, type BotSetup, botWantsToWin, createBot, getBotTargetWinRate } from "./rules/bot";
+import { getMatchConfig, type MatchConfig } from "./rules/matchConfig";
+import { POWERUPS, type PowerupKind } from "./rules/powerups";
+
+/** 0, the game as everybody knows it, when experiments can't be asked. */
+function readVariant(experiment: string): number {
+  try {
+    return services.experiments.getVariant(experiment, 0);
+  } catch {
+    return 0;
+  }
+}
+
+const componentsOf = (id: number) => services.content.getTemplateById(id)?.components;
+
+const readDifficulty = (name: string) => services.content.getTemplateByName(name)?.components.botDifficulty;
+
+export function readMatchConfig(): MatchConfig {
+  const tuning = componentsOf(KnownETs.MatchTuningMain)?.matchTuning;
+  return getMatchConfig(tuning, readVariant(ExperimentNames.ShotsPerTurn));
+}
+
+/** Whether every pair of dice aims at once, without holding any. */
+export const readIsShotDirect = (): boolean => readVariant(ExperimentNames.ShotDirect) === 1;
+
+export function readPowerupTuning(kind: PowerupKind): PowerupComponent | undefined {
+  return services.content.getTemplateByName(POWERUPS[kind].feature)?.components.powerup;
+}
+
+export function readKeepStreakTuning(): KeepStreakTuning | undefined {
+  return componentsOf(KnownETs.GlobalTuning)?.globalTuning?.keepStreakTuning;
+}
+
+/** The share of matches, in percent, that this player is to win at a difficulty; null when it sets none. */
+export function readBotTargetWinRate(difficultyName: string): number | null {
+  const { player } = services.gameState;
+  return getBotTargetWinRate(
+    readDifficulty(difficultyName),
+    (requirements) =>
+      services.requirements.checkRequirements(requirements, player, services.time.now).success,
+  );
+}
+
+export function createMatchBot(
+  difficultyName: string,
+  config: MatchConfig,
+  who: Pick<BotSetup, "playerId" | "targetId" | "curatedResults">,
+): Bot {
+  const { player } = services.gameState;
+  const targetWinRate = readBotTargetWinRate(difficultyName);
+  const [played, won] =
+    targetWinRate === null
+      ? [0, 0]
+      : [player.getBotGamesPlayed(targetWinRate), player.getBotGamesWon(targetWinRate)];
+  return createBot({
+    ...who,
+    random: runtime.random,
+    difficultyName,
+    difficulty: readDifficulty(difficultyName),
+    targetWinRate,
+    wantsToWin: botWantsToWin(targetWinRate, played, won),
+    turnTarget:
+      readVariant(ExperimentNames.BotStrategy) === 1
+        ? { tuning: readTurnPlan(config), matchNumber: player.playerStats.gamesPlayed + 1 }
+        : undefined,
+  });
+}
+
+function readTurnPlan({ chainShotsOnHit, shotsPerTurn }: MatchConfig) {
+  const plan = chainShotsOnHit
+    ? KnownETs.BotTuningTurnsVariant1ShotsChain
+    : shotsPerTurn > 1
+      ? KnownETs.BotTuningTurnsVariant1Shots2
+      : KnownETs.BotTuningTurnsVariant1;
+  return componentsOf(plan)?.botTuningTurns;
+}
