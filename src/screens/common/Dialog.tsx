@@ -70,7 +70,7 @@ export function Dialog(props: DialogProps) {
           if (dismissable) close();
         }}
       />
-      <div class={`${styles.card} ${cardClass}`}>
+      <div class={`dialog-card ${cardClass}`}>
         {showCloseButton && (
           <button type="button" class={styles.close} aria-label="Close" onClick={close}>
             <Icon name="cross" />

@@ -24,11 +24,7 @@ export const FtueHighlightable = ({
   class: extraClass = "",
   children,
 }: FtueHighlightableProps) => (
-  <div
-    ref={useHighlight<HTMLDivElement>(highlightKey)}
-    class={`ftue-highlightable ${extraClass}`}
-    style={extraClass ? undefined : { display: "inline-block" }}
-  >
+  <div ref={useHighlight<HTMLDivElement>(highlightKey)} class={`ftue-highlightable ${extraClass}`}>
     {children}
   </div>
 );

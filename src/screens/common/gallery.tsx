@@ -72,7 +72,7 @@ const player = (rank: number, screenName: string, score: number) => ({
   rank,
   score,
   screenName,
-  avatarUrl: `Avatar: ${rank * 3 + 2}`,
+  avatarUrl: `Avatar: ${((rank * 3) % 30) + 2}`,
   customAvatarUrl: "",
 });
 

@@ -32,16 +32,9 @@ function Still({ modelUrl = DEFAULT_MODEL, size = 160, stillClass = "", ...look 
     };
   }, []);
   if (picture) {
-    return (
-      <img class={`${styles.still} ${stillClass}`} src={picture} alt="dice" width={size} height={size} />
-    );
+    return <img class={`dice-still ${stillClass}`} src={picture} alt="dice" width={size} height={size} />;
   }
-  return (
-    <div
-      class={`${styles.still} ${styles.placeholder} ${stillClass}`}
-      style={{ width: size, height: size }}
-    />
-  );
+  return <div class={`dice-still dice-placeholder ${stillClass}`} style={{ width: size, height: size }} />;
 }
 
 function Live({ modelUrl = DEFAULT_MODEL, size = 160, upgradeLevel = 0, ...look }: DicePreviewProps) {
