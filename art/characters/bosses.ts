@@ -120,14 +120,16 @@ function madameCoral(): string {
   const crown = { outline: both("0 -122, 70 -114, 112 -84, 112 -62, 60 -86, 0 -94"), drawn: "" };
   crown.drawn =
     pair((s) =>
-      [
-        ["28 -104, 40 -150, 34 -196", 19],
-        ["38 -150, 62 -172, 66 -204", 15],
-        ["66 -98, 92 -140, 92 -182", 18],
-        ["90 -140, 116 -156, 126 -186", 14],
-        ["96 -84, 130 -104, 148 -142", 16],
-      ]
-        .map(([d, w]) => solid(inked(on(s, d as string), w as number, 0.62), red, 7))
+      (
+        [
+          ["28 -104, 40 -150, 34 -196", 19],
+          ["38 -150, 62 -172, 66 -204", 15],
+          ["66 -98, 92 -140, 92 -182", 18],
+          ["90 -140, 116 -156, 126 -186", 14],
+          ["96 -84, 130 -104, 148 -142", 16],
+        ] as const
+      )
+        .map(([d, w]) => solid(inked(on(s, d), w, 0.62), red, 7))
         .join(""),
     ) +
     branch("0 -104, -4 -160, 0 -222", 22) +
@@ -309,7 +311,7 @@ function queenKraken(): string {
     pair(
       (s) =>
         arm(s, "60 150, 118 126, 132 60, 172 -4, 204 -64, 180 -112, 148 -88", 62) +
-        cups(s, "150 56 7.5, 172 24 7, 194 -10 6.5, 212 -46 6, 208 -84 5.5"),
+        cups(s, "172 24 7, 194 -10 6.5, 212 -46 6, 208 -84 5.5"),
     ) +
     pair((s) => arm(s, "40 130, 96 210, 160 196, 176 150", 56)) +
     solid(headShape, skin, 28) +
@@ -336,24 +338,27 @@ function queenKraken(): string {
     mouth({ y: 76, w: 42, smile: 14, skew: 10, lips: "#5a1670", skin }) +
     shadow(headShape, crown, 3, 14) +
     solid(crown, "#f8be00", 15) +
-    [
-      [0, -112, 15, "#4fd0e8"],
-      [-50, -116, 10, "#ef4444"],
-      [50, -116, 10, "#ef4444"],
-    ]
+    (
+      [
+        [0, -112, 15, "#4fd0e8"],
+        [-50, -116, 10, "#ef4444"],
+        [50, -116, 10, "#ef4444"],
+      ] as const
+    )
       .map(
         ([x, y, r, c]) =>
-          solid(ellipse(x as number, y as number, r as number), c as string, 6) +
-          soft(ellipse((x as number) - 3, (y as number) - 4, 3.5, 3), "#ffffff", 1, 0.9),
+          solid(ellipse(x, y, r), c, 6) + soft(ellipse(x - 3, y - 4, 3.5, 3), "#ffffff", 1, 0.9),
       )
       .join("") +
-    [
-      [-112, -190],
-      [-42, -220],
-      [42, -220],
-      [112, -190],
-    ]
-      .map(([x, y]) => solid(ellipse(x!, y!, 12), "#fffaf0", 6))
+    (
+      [
+        [-112, -190],
+        [-42, -220],
+        [42, -220],
+        [112, -190],
+      ] as const
+    )
+      .map(([x, y]) => solid(ellipse(x, y, 12), "#fffaf0", 6))
       .join("")
   );
 }

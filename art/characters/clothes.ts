@@ -30,7 +30,7 @@ const stripes = (color: string) =>
 
 const collarless = "M-58 148Q0 196 58 148L66 160Q0 214 -66 160Z";
 
-export const cuts = {
+const cuts = {
   striped: (color, trim) => ({
     under: solid(torso, color, 18) + inside(torso, stripes(trim)),
     over: solid(collarless, trim, 5),

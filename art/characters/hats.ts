@@ -43,7 +43,7 @@ export const die = (x: number, y: number, size: number, color = "#fff6e3", dots 
       9,
     ) +
       read("-14 -14, 14 -14, 0 0, -14 14, 14 14")
-        .map(([px, py]) => flat(ellipse(px!, py!, 6), dots))
+        .map(([px, py]) => flat(ellipse(px, py, 6), dots))
         .join(""),
     `translate(${x} ${y}) scale(${size / 60}) rotate(${turn})`,
   );

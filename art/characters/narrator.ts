@@ -24,7 +24,7 @@ const cream = "#f6ddb6";
 
 type Spot = readonly [x: number, y: number];
 
-export interface Arm {
+interface Arm {
   elbow: Spot;
   hand: Spot;
   /** Turning of the paw in degrees; 0 points up. */
@@ -32,7 +32,7 @@ export interface Arm {
   paw: "fist" | "point" | "thumb" | "flat";
 }
 
-export interface Stance {
+interface Stance {
   /** Leaning of the head in degrees, and its rise. */
   tilt: number;
   rise: number;

@@ -4,7 +4,7 @@ import { box, closedEye, closedEyes, contour, oneEye, roundMouth } from "./face"
 import { braid, curls, hair, moustache, sides } from "./hair";
 import * as hats from "./hats";
 import { both, curve, ellipse, flat, group, inside, line, on, pair, soft, solid, strands } from "./pen";
-import { type Person, person } from "./person";
+import type { Person } from "./person";
 
 const glasses = (color: string, r: number, y = 2) =>
   pair(
@@ -543,5 +543,3 @@ export const people: Record<string, Person> = {
     ),
   },
 };
-
-export const drawPerson = (name: string) => person(people[name]!);

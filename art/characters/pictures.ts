@@ -2,10 +2,12 @@
 import { avatars } from "./avatars";
 import { backdrop } from "./backdrop";
 import { bosses } from "./bosses";
+import { help } from "./help";
 import { bestMoments, pip, poses } from "./narrator";
 import { group } from "./pen";
+import { scenes } from "./scenes";
 
-interface Frame {
+export interface Frame {
   path: string;
   /** The drawing's own measures, and the width of the file in pixels. */
   width: number;
@@ -15,6 +17,8 @@ interface Frame {
 }
 
 export interface Still extends Frame {
+  /** Made of even colours, so no dots are mixed between them. */
+  even?: boolean;
   content: () => string;
 }
 
@@ -45,6 +49,23 @@ export const stills: readonly Still[] = [
     ...portrait,
     path: `duel-journey/${name}.png`,
     colors: 160,
+    content,
+  })),
+  ...Object.entries(scenes).map(([name, content]) => ({
+    path: `duel-journey/${name}Bkg.png`,
+    width: 720,
+    height: 1280,
+    size: 720,
+    colors: 96,
+    even: true,
+    content,
+  })),
+  ...help.map((content, i) => ({
+    path: `duel-journey/help/Help0${i + 1}.png`,
+    width: 720,
+    height: 480,
+    size: 480,
+    colors: 128,
     content,
   })),
   { ...portrait, path: "common/practice_bot.png", colors: 144, content: practiceBot },
