@@ -76,7 +76,7 @@ const commandTable: CommandTable = {
   claimDuelJourneyRewards: { handler: claimDuelJourneyRewards, urgent: true, needs: rewards },
 
   // Dice collection
-  buyOrUpgradeTile: { handler: buyOrUpgradeTile },
+  buyOrUpgradeTile: { handler: buyOrUpgradeTile, needs: ["collectionLevel"] },
   equipTile: { handler: equipTile },
   claimCollectionLevel: { handler: claimCollectionLevel, needs: rewards },
   setBotTiles: { handler: setBotTiles },
