@@ -2,6 +2,7 @@
 import { type Signal, signal } from "@preact/signals";
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { provide, type Services, withdraw } from "../../core/services";
 import { Button } from "./Button";
 import { ConfirmDialog, Dialog } from "./Dialog";
 import { FtueHighlightable } from "./FtueHighlightable";
@@ -115,6 +116,22 @@ test("a button starts nothing anew while it works, and works again after a failu
   await act(async () => answers[0]());
   press("Save");
   expect(save).toHaveBeenCalledTimes(2);
+});
+
+test("a press is heard and felt at once, that of a disabled button is not", () => {
+  const feedback: string[] = [];
+  provide("sounds", { playSfx: (id: string) => feedback.push(id) } as unknown as Services["sounds"]);
+  provide("haptics", { impact: (style: string) => feedback.push(style) } as unknown as Services["haptics"]);
+  const view = render(<Button haptic="heavy">Fire</Button>);
+  const touch = () => fireEvent.pointerDown(screen.getByRole("button"));
+  touch();
+  expect(feedback).toEqual(["ButtonClick", "HEAVY"]);
+  view.rerender(<Button disabled>Fire</Button>);
+  touch();
+  view.rerender(<Button>Fire</Button>);
+  touch();
+  expect(feedback.slice(2)).toEqual(["ButtonClick", "LIGHT"]);
+  withdraw("sounds", "haptics");
 });
 
 test("an overlay takes a tap anywhere, and keeps its content while it leaves", () => {

@@ -5,7 +5,7 @@ import { SfxId } from "../../core/sound/sfxId";
 
 export interface JuicyOptions {
   sfx?: SfxId;
-  haptic?: "light" | "medium" | "heavy";
+  haptic?: keyof typeof HAPTIC_MAP;
   disabled?: boolean;
 }
 
@@ -38,9 +38,9 @@ export function useJuicyButton<E extends Element>(options: JuicyOptions) {
   return ref;
 }
 
-const HAPTIC_MAP = { light: ImpactStyle.Light, medium: ImpactStyle.Medium, heavy: ImpactStyle.Heavy };
+export const HAPTIC_MAP = { light: ImpactStyle.Light, medium: ImpactStyle.Medium, heavy: ImpactStyle.Heavy };
 
-// The gallery and the tests of single components run without managers.
+// The first buttons stand before these managers do, and then are silent.
 export const playSfx = (id: SfxId) => services.sounds?.playSfx(id);
-export const impact = (strength: JuicyOptions["haptic"] = "light") =>
+export const impact = (strength: keyof typeof HAPTIC_MAP = "light") =>
   services.haptics?.impact(HAPTIC_MAP[strength]);
