@@ -64,7 +64,8 @@ const givers: { [type: number]: Giver | undefined } = {
     return true;
   },
   [GrantType.LeagueScoreGrant]: (_, { grantSubject, grantAmount }) => {
-    if (!isProvided("ftue") || !services.ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) return false;
+    if (!isProvided("league") || !isProvided("ftue")) return false;
+    if (!services.ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) return false;
     const points = grantSubject ? services.league.calculatePoints(grantSubject, 1) : grantAmount;
     if (points > 0) services.league.incrementScore(points);
     return true;
