@@ -1,0 +1,93 @@
+import { AUTO, type Game, Game as PhaserGame, Scale, type Scene } from "phaser";
+
+const MAX_PIXEL_RATIO = 2;
+
+/** Sent by whatever changes the picture without moving. */
+const REDRAW = "redraw";
+
+export const redraw = (scene: Scene) => scene.game.events.emit(REDRAW);
+
+const pixelRatio = () => Math.min(devicePixelRatio || 1, MAX_PIXEL_RATIO);
+
+/** A canvas that fills the container at the device's density, with one scene on it. */
+export function createGameCanvas(container: HTMLElement, scene: Scene): Promise<Game> {
+  const game = new PhaserGame({
+    type: AUTO,
+    parent: container,
+    transparent: true,
+    banner: false,
+    autoFocus: false,
+    disableContextMenu: true,
+    audio: { noAudio: true },
+    input: { activePointers: 8, keyboard: false },
+    render: { antialiasGL: false },
+    scale: { mode: Scale.NONE, autoCenter: Scale.NO_CENTER, expandParent: false, ...measure(container) },
+    scene,
+  });
+  const observer = new ResizeObserver(() => {
+    const { zoom, width, height } = measure(container);
+    if (zoom !== game.scale.zoom) game.scale.setZoom(zoom);
+    if (width !== game.scale.width || height !== game.scale.height) game.scale.resize(width, height);
+  });
+  // The page may have moved since the last touch.
+  const locate = () => game.scale.updateBounds();
+  return new Promise((resolve) => {
+    game.events.once("ready", () => {
+      drawWhenNeeded(game);
+      observer.observe(container);
+      container.addEventListener("pointerdown", locate, { capture: true });
+      resolve(game);
+    });
+    game.events.once("destroy", () => {
+      observer.disconnect();
+      container.removeEventListener("pointerdown", locate, { capture: true });
+      releaseContext(game);
+    });
+  });
+}
+
+/** In the pixels of the device. The zoom brings the canvas back to the size of its container. */
+function measure(container: HTMLElement) {
+  const ratio = pixelRatio();
+  return {
+    width: Math.round((container.clientWidth || 1) * ratio),
+    height: Math.round((container.clientHeight || 1) * ratio),
+    zoom: 1 / ratio,
+  };
+}
+
+/** Lets the scene reckon in the pixels of the page, and gives its size in them. */
+export function fitToCanvas({ scale, cameras }: Scene): { width: number; height: number; ratio: number } {
+  const ratio = 1 / scale.zoom;
+  cameras.main.setOrigin(0).setZoom(ratio);
+  return { width: scale.width / ratio, height: scale.height / ratio, ratio };
+}
+
+/** Clock and input go on all the time. Frames are drawn only while something moves or has changed. */
+function drawWhenNeeded(game: Game): void {
+  let changed = true;
+  for (const event of [REDRAW, "visible"]) {
+    game.events.on(event, () => {
+      changed = true;
+    });
+  }
+  game.scale.on("resize", () => {
+    changed = true;
+  });
+  game.loop.callback = (time, delta) => {
+    if (!changed && !game.scene.getScenes(true).some(isMoving)) {
+      game.headlessStep(time, delta);
+      return;
+    }
+    changed = false;
+    game.step(time, delta);
+  };
+}
+
+const isMoving = ({ tweens, sys }: Scene) => tweens.getTweens().length > 0 || sys.updateList.length > 0;
+
+/** Phones have few graphics contexts, and a destroyed game keeps its own until somebody collects it. */
+function releaseContext({ renderer }: Game): void {
+  const context = "gl" in renderer && renderer.gl;
+  if (context) queueMicrotask(() => context.getExtension("WEBGL_lose_context")?.loseContext());
+}

@@ -1,0 +1,29 @@
+import { createGameCanvas } from "./gameCanvas";
+import { GameScene } from "./gameScene";
+
+/** The match as the page around it handles it. Everything else passes through the match events. */
+export interface MatchCanvas {
+  /** The boards lie below the scoreboard, whose lower edge this tells in pixels from the container's top. */
+  setScoreboardBottom(y: number): void;
+  /** Stops clock, movement and input; the picture stays. */
+  setPaused(paused: boolean): void;
+  /** For developers: ends the match as if the player had never missed. */
+  winPerfectly(): void;
+  /** Ends everything that is still under way, without another event, and gives its memory back. */
+  destroy(): void;
+}
+
+/** Puts the match that was handed over on a canvas in this element. */
+export async function mountGameScene(container: HTMLElement): Promise<MatchCanvas> {
+  const scene = new GameScene();
+  const game = await createGameCanvas(container, scene);
+  return {
+    setScoreboardBottom: (y) => scene.setScoreboardBottom(y),
+    setPaused: (paused) => scene.setPaused(paused),
+    winPerfectly: () => scene.winPerfectly(),
+    destroy() {
+      scene.close();
+      game.destroy(true);
+    },
+  };
+}
