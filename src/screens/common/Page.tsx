@@ -11,7 +11,7 @@ interface PageHeaderProps {
 export const PageHeader = ({ title, left, right }: PageHeaderProps) => (
   <header class={styles.header}>
     <div>{left}</div>
-    <h1>{title}</h1>
+    <h1 class={title.length > 14 ? styles.long : ""}>{title}</h1>
     <div>{right}</div>
   </header>
 );
