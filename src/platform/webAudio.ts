@@ -16,7 +16,7 @@ const outputStarted = new Promise<void>((resolve) => {
 
 function wake(): void {
   output ??= new AudioContext({ latencyHint: "interactive" });
-  if (output.state !== "running") output.resume().then(announceOutput, () => {});
+  output.resume().then(announceOutput, () => {});
 }
 
 function listenForTouch(): void {
@@ -45,7 +45,9 @@ async function fetchSound(path: string): Promise<AudioBuffer> {
 
 const idle = () =>
   new Promise<unknown>((resolve) =>
-    "requestIdleCallback" in globalThis ? requestIdleCallback(resolve) : setTimeout(resolve, 50),
+    "requestIdleCallback" in globalThis
+      ? requestIdleCallback(resolve, { timeout: 500 })
+      : setTimeout(resolve, 50),
   );
 
 /** The sound engine of browsers: each file is fetched and decoded once, and then starts without delay. */
