@@ -1,6 +1,6 @@
 import { create } from "@bufbuild/protobuf";
 import { runtime } from "../../platform/runtime";
-import { ExperimentStateSchema } from "../../schema/generated/game_pb";
+import { ExperimentStateSchema, type Requirement } from "../../schema/generated/game_pb";
 import { Log } from "../log";
 import { services } from "../services";
 import { assignTreatment, type Experiment, parseExperimentConfig } from "./experimentConfig";
@@ -96,7 +96,7 @@ function mayJoin({ name, requirements }: Experiment): boolean {
     Log.Warn(`[ExperimentManager] ${why} — skipping experiment`);
     return false;
   };
-  let list: ReturnType<typeof services.requirements.parseRequirement>[];
+  let list: Requirement[];
   try {
     const parsed = JSON.parse(requirements);
     if (!Array.isArray(parsed)) return skip(`requirementsRaw for "${name}" is not an array`);

@@ -14,7 +14,7 @@ declare module "../services" {
 const allSounds = Object.values(SfxId);
 const ignore = () => {};
 
-/** The game's short sounds. On phones they are loaded into the native engine, which is asked here for each. */
+/** The game's short sounds. A phone's engine plays only what was loaded into it, so that is kept track of. */
 export class SoundManager {
   private muted = false;
   private volume = 1;
