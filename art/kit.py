@@ -87,8 +87,8 @@ def glow(colour, strength=1.0):
     return material(colour, Emission=colour, Emission_Strength=strength, Roughness=0.4)
 
 
-def gradient(low, high, from_z=-1.0, to_z=1.0, **inputs):
-    """A glossy material that changes colour with the height in the object's own space."""
+def gradient(low, high, from_z=-1.0, to_z=1.0, along="Z", **inputs):
+    """A glossy material that changes colour along an axis of the object's own space (letters stand along Y)."""
     made = material(low, **{"Roughness": 0.3, "Clearcoat": 0.7, **inputs})
     nodes, link = made.node_tree.nodes, made.node_tree.links.new
     place, split = nodes.new("ShaderNodeTexCoord"), nodes.new("ShaderNodeSeparateXYZ")
@@ -96,7 +96,7 @@ def gradient(low, high, from_z=-1.0, to_z=1.0, **inputs):
     span.inputs["From Min"].default_value, span.inputs["From Max"].default_value = from_z, to_z
     ramp.color_ramp.elements[0].color, ramp.color_ramp.elements[1].color = rgba(low), rgba(high)
     link(place.outputs["Object"], split.inputs[0])
-    link(split.outputs["Z"], span.inputs["Value"])
+    link(split.outputs[along], span.inputs["Value"])
     link(span.outputs["Result"], ramp.inputs["Fac"])
     link(ramp.outputs["Color"], nodes["Principled BSDF"].inputs["Base Color"])
     return made
@@ -116,6 +116,16 @@ def planks(colour, seam, width=0.1, rough=0.5, across="X"):
     link(repeat.outputs[0], near.inputs[0])
     link(near.outputs[0], mix.inputs["Fac"])
     link(mix.outputs["Color"], nodes["Principled BSDF"].inputs["Base Color"])
+    return made
+
+
+def pictured(file, **inputs):
+    """A lacquered material that wears a picture by the object's texture places."""
+    made = material("#ffffff", **{"Roughness": 0.35, "Clearcoat": 0.5, "Clearcoat_Roughness": 0.15, **inputs})
+    nodes = made.node_tree.nodes
+    image = nodes.new("ShaderNodeTexImage")
+    image.image = bpy.data.images.load(file)
+    made.node_tree.links.new(image.outputs["Color"], nodes["Principled BSDF"].inputs["Base Color"])
     return made
 
 
@@ -424,6 +434,15 @@ def shrink(source, target, colours=160):
     subprocess.run(
         ["pngquant", "--force", "--speed", "1", "--strip", "--output", target, str(colours), source], check=True
     )
+
+
+def draw(svg, path, colours=160):
+    """Writes a flat drawing, given as SVG text, as public/assets/`path`; gives the file's place."""
+    target = os.path.join(ASSETS, path)
+    with tempfile.NamedTemporaryFile(suffix=".png") as raw:
+        subprocess.run(["rsvg-convert", "-o", raw.name], input=svg.encode(), check=True)
+        shrink(raw.name, target, colours)
+    return target
 
 
 # --- The pictures of a recipe file -------------------------------------------------------------

@@ -1,11 +1,19 @@
 #!/bin/bash
-# Renders pictures again: art/render.sh FILE.py [PART_OF_A_PATH ...]
-# FILE.py is a recipe on art/kit.py, by path or by its name in art/things.
+# Renders pictures again: art/render.sh [RECIPE [PART_OF_A_PATH ...]]
+# RECIPE is a recipe's file or its name ("ships"); without one, all of art/things are rendered.
 set -eo pipefail
 art=$(dirname "$(readlink -f "$0")")
-recipe=$1
-shift
-[ -f "$recipe" ] || recipe=$art/things/${recipe%.py}.py
-PYTHONPATH=$art PYTHONDONTWRITEBYTECODE=1 \
-  blender -b -noaudio --python-use-system-env --python-exit-code 1 -P "$recipe" -- "$@" |
-  grep -v -E '^(Fra:|Saved:|Blender|Read prefs| Time:|$)'
+
+render() {
+  PYTHONPATH=$art PYTHONDONTWRITEBYTECODE=1 \
+    blender -b -noaudio --python-use-system-env --python-exit-code 1 -P "$1" -- "${@:2}" |
+    sed -u -E '/^(Fra:|Saved:|Blender|Read prefs| Time:|$)/d'
+}
+
+if [ $# = 0 ]; then
+  for recipe in "$art"/things/*.py; do render "$recipe"; done
+else
+  recipe=$1
+  [ -f "$recipe" ] || recipe=$art/things/${recipe%.py}.py
+  render "$recipe" "${@:2}"
+fi

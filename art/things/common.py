@@ -39,4 +39,32 @@ def pill():
     disc(1, face=gradient("#2f74ad", "#6db6ea", -0.9, 0.9, Roughness=0.35), rim=gloss("#eaf6ff"))
 
 
+@picture("common/arrow.png", 144, 192, view="front", shadow=0.4)
+def arrow():
+    """Points up at what to press."""
+    outline = [(0, 1.1), (0.85, 0.22), (0.38, 0.22), (0.38, -1.05), (-0.38, -1.05), (-0.38, 0.22), (-0.85, 0.22)]
+    plate(outline, 0.3, material=gloss("#ffffff"), bevel=0.16)
+    plate(outline, 0.3, (0, -0.16, 0), material=gloss(CORAL), bevel=0.05)
+
+
+def rays(count=16, radius=256):
+    """Sun rays that fade outwards, to stand behind a winner's portrait."""
+    half = math.pi / count / 2
+    beams = "".join(
+        f'<path d="M0 0L{radius * 1.2 * math.cos(a - half):.1f} {radius * 1.2 * math.sin(a - half):.1f}'
+        f'L{radius * 1.2 * math.cos(a + half):.1f} {radius * 1.2 * math.sin(a + half):.1f}Z"/>'
+        for a in (2 * math.pi * i / count for i in range(count))
+    )
+    stops = "".join(
+        f'<stop offset="{at}" stop-color="{colour}" stop-opacity="{opacity}"/>'
+        for at, colour, opacity in ((0.2, "#fff6c8", 1), (0.55, "#ffd23f", 0.85), (1, BRASS, 0))
+    )
+    return (
+        f'<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512" viewBox="-{radius} -{radius} 512 512">'
+        f'<defs><radialGradient id="fade" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="{radius}">{stops}</radialGradient></defs>'
+        f'<g fill="url(#fade)"><circle r="{radius}" opacity=".45"/>{beams}</g></svg>'
+    )
+
+
+draw(rays(), "common/RisingSun.png", 128)
 render_pictures()
