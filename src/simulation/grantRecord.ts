@@ -1,5 +1,5 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
-import { type Grant, GrantSchema } from "../schema/generated/game_pb";
+import { type Grant, GrantSchema, GrantType } from "../schema/generated/game_pb";
 
 /** A reward as code writes it down. Every `Grant` of the content is one as it stands. */
 export type GrantRecord = MessageInitShape<typeof GrantSchema>;
@@ -15,6 +15,18 @@ export const plainGrant = (grant: Grant): Grant =>
     maxAmount: grant.maxAmount,
     expiringSeconds: grant.expiringSeconds,
   });
+
+/** One grant for each resource among them, in the order of their first appearance. */
+export function sumByResource(grants: readonly Grant[]): Grant[] {
+  const sums = new Map<number, number>();
+  for (const { grantType, grantSubjectId, grantAmount } of grants) {
+    if (grantType !== GrantType.ResourceGrant) continue;
+    sums.set(grantSubjectId, (sums.get(grantSubjectId) ?? 0) + grantAmount);
+  }
+  return [...sums].map(([grantSubjectId, grantAmount]) =>
+    create(GrantSchema, { grantType: GrantType.ResourceGrant, grantSubjectId, grantAmount }),
+  );
+}
 
 /** Why something was granted or taken, as analytics reports it. Commands carry the position in this list. */
 const labels = [

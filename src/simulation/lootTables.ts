@@ -11,7 +11,7 @@ import {
   LootTableRollType,
   type RequirementSet,
 } from "../schema/generated/game_pb";
-import { plainGrant } from "./grantRecord";
+import { plainGrant, sumByResource } from "./grantRecord";
 import type { Player } from "./player";
 import { LOOT_TABLE_RNG_STATE } from "./random";
 
@@ -24,15 +24,8 @@ export class LootTableResult {
   /** The dice parts among them are the player's already: rolling gave them. */
   readonly otherGrants: Grant[] = [];
 
-  /** One grant for each resource, in the order of their first appearance. */
   get flattenedResourceGrants(): Grant[] {
-    const sums = new Map<number, number>();
-    for (const { grantSubjectId, grantAmount } of this.resourceGrants) {
-      sums.set(grantSubjectId, (sums.get(grantSubjectId) ?? 0) + grantAmount);
-    }
-    return [...sums].map(([grantSubjectId, grantAmount]) =>
-      create(GrantSchema, { grantType: GrantType.ResourceGrant, grantSubjectId, grantAmount }),
-    );
+    return sumByResource(this.resourceGrants);
   }
 }
 

@@ -35,7 +35,10 @@ export function startTestWorld(world: TestWorld = {}): Player {
     toBinary(
       ContentSetSchema,
       create(ContentSetSchema, {
-        entityTemplates: mapped(templates, (components) => ({ components })),
+        entityTemplates: mapped(templates, (components, id) => ({
+          entityTemplateId: Number(id),
+          components,
+        })),
         index: {
           entityIdToName: mapped(templates, (_, id) => knownNames[id] ?? `template_${id}`),
           entityTemplateByTag: mapped(tags, (entityTemplateIds) => ({ entityTemplateIds })),
