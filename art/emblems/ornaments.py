@@ -87,6 +87,14 @@ def dense(outline, count):
     return points
 
 
+def painted(thing, other, chosen):
+    """Gives the faces whose angle (in degrees) is chosen another material."""
+    thing.data.materials.append(other)
+    for face in thing.data.polygons:
+        face.material_index = int(chosen(math.degrees(math.atan2(face.center.y, face.center.x)) % 360))
+    return thing
+
+
 def counting_die(count, at, size, body, pips, tilt=0):
     things = die(body, pips)
     for thing in things:

@@ -21,14 +21,6 @@ def sector(index, colour, edge):
     tube(spoke, 0.012, material=edge, round=False)
 
 
-def painted(thing, other, chosen):
-    """Gives the faces whose angle (in degrees) is chosen another material."""
-    thing.data.materials.append(other)
-    for face in thing.data.polygons:
-        face.material_index = int(chosen(math.degrees(math.atan2(face.center.y, face.center.x)) % 360))
-    return thing
-
-
 def life_ring():
     """Cream with four coral bands and a rope around it."""
     body = ring(FRAME, THICK, turn=(90, 0, 0), material=gloss("#fffaf0", 0.25), sides=144)

@@ -110,7 +110,22 @@ def tutorial_arrow():
 """
 
 
-for name, picture in {**SYMBOLS, "currency/Level": level_badge(), "common/ftue_arrow": tutorial_arrow()}.items():
+def favicon():
+    """The die that sails, simple enough for 16 pixels."""
+    pips = "".join(f'<circle cx="{x}" cy="{y}" r="2.8"/>' for x, y in ((24, 13), (40, 13), (32, 21), (24, 29), (40, 29)))
+    return f"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64">
+<rect width="64" height="64" rx="14" fill="#7cc8f5"/>
+<rect x="16" y="5" width="32" height="36" rx="7" fill="{WHITE}"/>
+<g fill="{INK}">{pips}</g>
+<path d="M4 30c8 5 18 6 28 6s20-1 28-6c-1 13-6 20-13 24H17C10 50 5 43 4 30z" fill="{CORAL}"/>
+<path d="M0 50c5-5 11-5 16 0 5-5 11-5 16 0 5-5 11-5 16 0 5-5 11-5 16 0a14 14 0 0 1-14 14H14A14 14 0 0 1 0 50z" fill="#2b6ca8"/>
+</svg>
+"""
+
+
+DRAWINGS = {"currency/Level": level_badge(), "common/ftue_arrow": tutorial_arrow(), "../favicon": favicon()}
+
+for name, picture in {**SYMBOLS, **DRAWINGS}.items():
     file = ASSETS / f"{name}.svg"
     file.parent.mkdir(parents=True, exist_ok=True)
     file.write_text(picture)
