@@ -1,3 +1,4 @@
+import { signal } from "@preact/signals";
 import { keyValueStore } from "../platform/keyValueStore";
 import { webStorage } from "../platform/webStorage";
 import { Log } from "./log";
@@ -10,13 +11,20 @@ declare module "./services" {
 
 const STORE_KEY = "player_preferences";
 
-/** The player's settings on this device, kept as one document. */
+/** The player's settings on this device, kept as one document. What reads one inside an effect follows it. */
 export class Preferences {
-  private values: Record<string, unknown> = {};
+  private readonly values = signal<Record<string, unknown>>({});
+  private loading?: Promise<void>;
   private loaded = false;
+  private setEarly = false;
 
-  async init(): Promise<void> {
-    const early = this.values;
+  /** Whoever needs the stored settings awaits it; they are read once. */
+  init(): Promise<void> {
+    this.loading ??= this.load();
+    return this.loading;
+  }
+
+  private async load(): Promise<void> {
     try {
       const text = await keyValueStore.get(STORE_KEY);
       if (text) {
@@ -24,7 +32,7 @@ export class Preferences {
         if (typeof stored !== "object" || stored === null || Array.isArray(stored)) {
           throw new Error("not a document of settings");
         }
-        this.values = { ...stored, ...early };
+        this.values.value = { ...stored, ...this.values.peek() };
         Log.Info(`[Preferences] loaded ${Object.keys(stored).length} keys`);
       } else {
         Log.Info("[Preferences] no saved preferences, using defaults");
@@ -33,21 +41,21 @@ export class Preferences {
       Log.Warn(`[Preferences] failed to load: ${error}`);
     }
     this.loaded = true;
-    if (Object.keys(early).length > 0) this.save();
+    if (this.setEarly) this.save();
   }
 
   GetString(name: string, fallback: string): string {
-    const value = this.values[name];
+    const value = this.values.value[name];
     return typeof value === "string" ? value : fallback;
   }
 
   GetInt(name: string, fallback: number): number {
-    const value = this.values[name];
+    const value = this.values.value[name];
     return typeof value === "number" ? value : fallback;
   }
 
   GetBool(name: string, fallback: boolean): boolean {
-    const value = this.values[name];
+    const value = this.values.value[name];
     return typeof value === "boolean" ? value : fallback;
   }
 
@@ -67,14 +75,15 @@ export class Preferences {
    * The web storage gets a copy on phones too: the texts read the language from it before anything else runs.
    */
   save(): void {
-    const text = JSON.stringify(this.values);
+    const text = JSON.stringify(this.values.peek());
     webStorage.set(STORE_KEY, text);
     keyValueStore.set(STORE_KEY, text).catch((error) => Log.Warn(`[Preferences] failed to save: ${error}`));
   }
 
   /** What is set before the stored document was read waits for it, and then counts more. */
   private set(name: string, value: unknown): void {
-    this.values[name] = value;
+    this.values.value = { ...this.values.peek(), [name]: value };
     if (this.loaded) this.save();
+    else this.setEarly = true;
   }
 }
