@@ -1,14 +1,19 @@
 import { services } from "../core/services";
 import { gameState } from "../simulation/gameState";
 
-/** Whether a feature is there for the player. One that the content lacks, or that can't be asked about yet, isn't. */
-export function isFeatureOpen(templateId: number): boolean {
+/**
+ * Whether a feature is there for the player. One that the content lacks, or that can't be asked about yet, isn't.
+ * What the game itself brings up needs `checkUnlock` only: the player need not see a way to it.
+ */
+export function isFeatureOpen(
+  templateId: number,
+  check: "checkVisibleAndUnlocked" | "checkUnlock" = "checkVisibleAndUnlocked",
+): boolean {
   try {
     const template = services.content.getTemplateById(templateId);
     if (!template) return false;
     const { requirements } = template.components.feature ?? {};
-    return services.requirements.checkVisibleAndUnlocked(requirements, gameState.player, services.time.now)
-      .success;
+    return services.requirements[check](requirements, gameState.player, services.time.now).success;
   } catch {
     return false;
   }
