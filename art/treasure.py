@@ -1,5 +1,6 @@
-"""Things one would like to touch: coins, gems, stars and chests, for any picture."""
+"""Things one would like to touch: coins, gems, stars, chests and what fills them, for any picture."""
 
+from dice import die
 from kit import *
 
 
@@ -142,3 +143,53 @@ def crown(z, gold, stone):
     for a, high in points[::2]:
         parts.append(ball(0.07, (0.5 * math.cos(a), 0.5 * math.sin(a), z + high + 0.03), material=crystal(*stone)))
     return parts
+
+
+def heap(make, count, radius, at=(0, 0, 0), steep=0.75, flat=1.0):
+    """Things in a round heap, from its rim to its top; `flat` squeezes it from front to back."""
+    for i in range(count):
+        away = radius * math.sqrt(1 - (i + 0.5) / count)
+        angle = math.radians(i * 137.5)
+        place = (at[0] + away * math.cos(angle), at[1] + away * math.sin(angle) * flat, at[2] + (radius - away) * steep)
+        make(place, i)
+
+
+def loose_gem(size):
+    return lambda place, i: gem(place, (62 + i * 37 % 40, i * 23 % 30 - 15, i * 71 % 90 - 45), size)
+
+
+def loose_coin(size):
+    return lambda place, i: coin(place, (-68 - i * 31 % 34, i * 29 % 30 - 15, i * 53 % 80 - 40), size)
+
+
+def mixed(size):
+    gems, coins = loose_gem(size), loose_coin(size * 0.95)
+    return lambda place, i: (coins if i % 2 else gems)(place, i)
+
+
+def filled_chest(rank, thing, count=34):
+    chest(rank, opened=78)
+    heap(thing, count, 0.9, (0, 0, 0.86), 0.5, 0.62)
+
+
+def stack(x, y, count):
+    for i in range(count):
+        coin((x + 0.05 * math.sin(i * 2.1), y + 0.05 * math.cos(i * 3.3), 0.09 + i * 0.19), (-90, 0, i * 40), 0.6)
+
+
+def small_die(at, turn, body="#ffffff", pips=DEEP, size=1.0):
+    return group(die(gloss(body), gloss(pips)), at, turn, size)
+
+
+def no_ads(at, size=1.0):
+    """A screen behind a no-entry ring."""
+    red = gloss("#ee2f2f")
+    return group(
+        [
+            box(1.5, 0.2, 1.05, material=gloss("#ffffff"), bevel=0.12),
+            plate([(-0.24, 0.32), (0.34, 0), (-0.24, -0.32)], 0.12, (0, -0.14, 0), material=gloss("#2f86d6"), bevel=0.05),
+            ring(1, 0.13, (0, -0.2, 0), (90, 0, 0), red),
+            box(0.24, 0.16, 1.95, (0, -0.24, 0), (0, -45, 0), red, 0.07),
+        ],
+        at, scale=size,
+    )

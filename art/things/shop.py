@@ -1,35 +1,7 @@
 """What the shop sells: heaps that grow with the price."""
 
-from dice import die
 from kit import *
-from treasure import chest, coin, gem
-
-
-def heap(make, count, radius, at=(0, 0, 0), steep=0.75, flat=1.0):
-    """Things in a round heap, from its rim to its top; `flat` squeezes it from front to back."""
-    for i in range(count):
-        away = radius * math.sqrt(1 - (i + 0.5) / count)
-        angle = math.radians(i * 137.5)
-        place = (at[0] + away * math.cos(angle), at[1] + away * math.sin(angle) * flat, at[2] + (radius - away) * steep)
-        make(place, i)
-
-
-def loose_gem(size):
-    return lambda place, i: gem(place, (62 + i * 37 % 40, i * 23 % 30 - 15, i * 71 % 90 - 45), size)
-
-
-def loose_coin(size):
-    return lambda place, i: coin(place, (-68 - i * 31 % 34, i * 29 % 30 - 15, i * 53 % 80 - 40), size)
-
-
-def mixed(size):
-    gems, coins = loose_gem(size), loose_coin(size * 0.95)
-    return lambda place, i: (coins if i % 2 else gems)(place, i)
-
-
-def filled_chest(rank, thing, count=34):
-    chest(rank, opened=78)
-    heap(thing, count, 0.9, (0, 0, 0.86), 0.5, 0.62)
+from treasure import *
 
 
 def sack(colour, z=0.0):
@@ -38,11 +10,6 @@ def sack(colour, z=0.0):
     bag = [(0, 0), (0.7, 0), (1.02, 0.3), (1.08, 0.7), (0.86, 1.15), (0.66, 1.36), (0.82, 1.62), (0.74, 1.62), (0.58, 1.4), (0, 1.38)]
     lathe(bag, (0, 0, z), material=cloth).modifiers.new("round", "SUBSURF").render_levels = 2
     ring(0.68, 0.07, (0, 0, z + 1.36), material=gloss("#ffd04a"))
-
-
-def stack(x, y, count):
-    for i in range(count):
-        coin((x + 0.05 * math.sin(i * 2.1), y + 0.05 * math.cos(i * 3.3), 0.09 + i * 0.19), (-90, 0, i * 40), 0.6)
 
 
 def arrows(radius, z=0.0):
@@ -54,24 +21,6 @@ def arrows(radius, z=0.0):
         head = plate([(-0.3, 0.1), (0.3, 0.1), (0, -0.36)], 0.22, material=green, bevel=0.05)
         parts.append(group([head], (radius * math.cos(tip), 0, radius * math.sin(tip)), (0, -half - 8, 0), radius))
     return group(parts, (0, 0.9, z))
-
-
-def small_die(at, turn, body="#ffffff", pips=DEEP, size=1.0):
-    return group(die(gloss(body), gloss(pips)), at, turn, size)
-
-
-def no_ads(at, size=1.0):
-    """A screen behind a no-entry ring."""
-    red = gloss("#ee2f2f")
-    return group(
-        [
-            box(1.5, 0.2, 1.05, material=gloss("#ffffff"), bevel=0.12),
-            plate([(-0.24, 0.32), (0.34, 0), (-0.24, -0.32)], 0.12, (0, -0.14, 0), material=gloss("#2f86d6"), bevel=0.05),
-            ring(1, 0.13, (0, -0.2, 0), (90, 0, 0), red),
-            box(0.24, 0.16, 1.95, (0, -0.24, 0), (0, -45, 0), red, 0.07),
-        ],
-        at, scale=size,
-    )
 
 
 def item(name, **how):
