@@ -1,0 +1,26 @@
+import { services } from "../../core/services";
+import { CanRequestAdsState } from "./complianceManager";
+
+// What may leave the device, by everything that the player has said. Read inside an effect, the answers follow
+// him: the switches of the privacy settings, the consent form, and the tracking question of iOS.
+
+// The two switches are known once the preferences have loaded.
+
+export const areAnalyticsAllowed = (): boolean => !services.preferences.GetBool("AnalyticsOptOut", false);
+
+export const isAdPersonalizationAllowed = (): boolean =>
+  !services.preferences.GetBool("PersonalizedAdsOptOut", false);
+
+export interface AdConsent {
+  hasUserConsent: boolean;
+  doNotSell: boolean;
+}
+
+/** What ad partners are to be told; null before the player was asked. */
+export function getAdConsent(): AdConsent | null {
+  const answer = services.compliance.canRequestAdsImmediate();
+  if (answer === CanRequestAdsState.Uninitialized) return null;
+  const consented = answer === CanRequestAdsState.True && isAdPersonalizationAllowed();
+  const mayTrack = ["authorized", "not_applicable"].includes(services.idfa.status);
+  return { hasUserConsent: consented && mayTrack, doNotSell: !consented };
+}
