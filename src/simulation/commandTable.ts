@@ -5,10 +5,13 @@ import {
   PlayerCommandSchema,
 } from "../schema/generated/game_pb";
 import type { CommandContext, CommandHandler } from "./commandHandler";
+import * as achievementGroups from "./handlers/achievementGroups";
+import * as achievements from "./handlers/achievements";
 import { acknowledgeLevelUp } from "./handlers/acknowledgeLevelUp";
 import { logAdRevenue, logHighCpm, logRewardedVideoSeen, viewedInterstitial } from "./handlers/ads";
 import { applyTrustedPurchase } from "./handlers/applyTrustedPurchase";
 import { buyOrUpgradeTile } from "./handlers/buyOrUpgradeTile";
+import { claimAchievementTierRewards } from "./handlers/claimAchievementTierRewards";
 import { claimCollectionLevel } from "./handlers/claimCollectionLevel";
 import { claimDuelJourneyRewards } from "./handlers/claimDuelJourneyRewards";
 import * as duelJourney from "./handlers/duelJourney";
@@ -74,6 +77,26 @@ const commandTable: CommandTable = {
   resetDuelJourneyState: { handler: duelJourney.resetDuelJourneyState, urgent: true },
   discoveredDuelJourneyBoss: { handler: duelJourney.discoveredDuelJourneyBoss },
   claimDuelJourneyRewards: { handler: claimDuelJourneyRewards, urgent: true, needs: rewards },
+
+  // Achievements
+  createAchievementState: { handler: achievements.createAchievementState },
+  scoreAchievement: { handler: achievements.scoreAchievement },
+  resetAchievementScore: { handler: achievements.resetAchievementScore },
+  achievementNotificationSeen: {
+    handler: achievements.achievementNotificationSeen,
+    needs: ["achievements"],
+  },
+  claimAchievementTierRewards: {
+    handler: claimAchievementTierRewards,
+    needs: [...rewards, "achievements"],
+  },
+  activateAchievementGroup: { handler: achievementGroups.activateAchievementGroup },
+  clearAchievementGroup: { handler: achievementGroups.clearAchievementGroup },
+  replaceAchievementsInGroup: { handler: achievementGroups.replaceAchievementsInGroup },
+  claimAchievementGroupReward: {
+    handler: achievementGroups.claimAchievementGroupReward,
+    needs: [...rewards, "achievements"],
+  },
 
   // Dice collection
   buyOrUpgradeTile: { handler: buyOrUpgradeTile, needs: ["collectionLevel"] },

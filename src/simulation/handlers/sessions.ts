@@ -7,7 +7,7 @@ export const startSession: CommandHandler<"startSession"> = (_, { player, curren
   Log.Info(`[StartSession] Starting session #${count}`);
   player.setSessionTime(currentTime);
   player.flushAndSortExpiringWallet(currentTime);
-  if (isProvided("analytics")) services.analytics.refreshLtvUserProperties(player);
+  if (isProvided("analytics")) services.analytics.refreshLtvUserProperties();
 };
 
 /** Adds the time played since the last bank, in whole seconds. */

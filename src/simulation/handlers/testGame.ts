@@ -20,6 +20,7 @@ export function startTestGame(world: Parameters<typeof startTestWorld>[0] = {}, 
   for (const [name, stand] of Object.entries(stands)) provide(name as keyof Services, stand as never);
   const simulation = new SimulationManager();
   simulation.persistenceEnabled = false;
+  provide("simulation", simulation);
 
   return {
     player,
