@@ -46,8 +46,13 @@ export class AdjustManager {
       Log.Warn("[AdjustManager] no Adjust app token configured — skipping init");
       return;
     }
+    try {
+      attributionKit.start(appToken, (attribution) => this.onAttribution(attribution));
+    } catch (error) {
+      Log.Warn(`[AdjustManager] the kit did not start: ${error}`);
+      return;
+    }
     this.available = true;
-    this.tell(() => attributionKit.start(appToken, (attribution) => this.onAttribution(attribution)));
     this.getAdjustId().then((id) => {
       if (id) this.adId = id;
     });

@@ -1,4 +1,4 @@
-import { services } from "../../core/services";
+import { isProvided, services } from "../../core/services";
 import { CanRequestAdsState } from "./complianceManager";
 
 // What may leave the device, by everything that the player has said. Read inside an effect, the answers follow
@@ -18,8 +18,8 @@ export interface AdConsent {
 
 /** What ad partners are to be told; null before the player was asked. */
 export function getAdConsent(): AdConsent | null {
-  const answer = services.compliance.canRequestAdsImmediate();
-  if (answer === CanRequestAdsState.Uninitialized) return null;
+  const answer = isProvided("compliance") && services.compliance.canRequestAdsImmediate();
+  if (!answer || answer === CanRequestAdsState.Uninitialized) return null;
   const consented = answer === CanRequestAdsState.True && isAdPersonalizationAllowed();
   const mayTrack = ["authorized", "not_applicable"].includes(services.idfa.status);
   return { hasUserConsent: consented && mayTrack, doNotSell: !consented };

@@ -1,0 +1,77 @@
+import { Log } from "../../core/log";
+import { StatsUserProp } from "../../core/stats/stats";
+import { amplitudeKit, type EnrichmentPlugin } from "../../platform/amplitudeKit";
+import { getAdConsent } from "../consent/adConsent";
+import {
+  type AnalyticsProvider,
+  describeExperiments,
+  type EventProperties,
+  type PropertyValue,
+} from "./analyticsProvider";
+import { SdkLine } from "./sdkLine";
+
+export interface AdvertisingIds {
+  idfv?: string;
+  idfa?: string;
+  adid?: string;
+}
+
+const advertisingIds: AdvertisingIds = {};
+
+/** From now on each event carries them. An empty id changes nothing. */
+export function setAmplitudeAdvertisingIds(ids: AdvertisingIds): void {
+  for (const kind of ["idfv", "idfa", "adid"] as const)
+    advertisingIds[kind] = ids[kind] || advertisingIds[kind];
+}
+
+/** The player may have taken his consent back since the ids were set. */
+export const advertisingIdPlugin = (): EnrichmentPlugin => ({
+  name: "advertising-id-enrichment",
+  type: "enrichment",
+  execute: async (event) => (getAdConsent()?.doNotSell === false ? { ...event, ...advertisingIds } : event),
+});
+
+/** Product analytics. Without a key nothing is fetched and nothing sent. */
+export class AmplitudeAnalyticsProvider implements AnalyticsProvider {
+  readonly configKey = "Amplitude";
+  private line?: SdkLine;
+  private started = false;
+
+  constructor(private readonly apiKey: string) {}
+
+  init() {
+    if (this.apiKey) this.line = new SdkLine("AmplitudeAnalytics", (on) => this.turn(on));
+    else Log.Warn("[AmplitudeAnalytics] no API key — skipping init");
+  }
+
+  private async turn(on: boolean): Promise<void> {
+    if (this.started) {
+      amplitudeKit.setOptOut(!on);
+    } else if (on) {
+      await amplitudeKit.start(this.apiKey, advertisingIdPlugin());
+      this.started = true;
+      Log.Info("[AmplitudeAnalytics] initialized");
+    }
+  }
+
+  count(action: string, props: EventProperties) {
+    this.line?.send("count", () => amplitudeKit.track(action, props));
+  }
+
+  setUserId(id: number) {
+    this.line?.tell("user id", "setUserId", () => amplitudeKit.setUserId(String(id)));
+    this.setPlayerProperty(StatsUserProp.customUserId, String(id));
+  }
+
+  setPlayerProperty(name: string, value: PropertyValue) {
+    this.line?.tell(name, "setPlayerProperty", () => amplitudeKit.setUserProperty(name, value));
+  }
+
+  logExperiments(variants: Record<string, unknown>) {
+    this.setPlayerProperty("fx_experiments", describeExperiments(variants));
+  }
+
+  logRevenue(productId: string, price: number, quantity: number) {
+    this.line?.send("logRevenue", () => amplitudeKit.logRevenue(productId, price, quantity));
+  }
+}

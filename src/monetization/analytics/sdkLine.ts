@@ -1,0 +1,51 @@
+import { effect } from "@preact/signals";
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { areAnalyticsAllowed } from "../consent/adConsent";
+
+/**
+ * The way to a service outside. Calls go out one after the other, once the player's choice is known and the service
+ * has started. While he wants no analytics they are dropped, and `turn` also ends what the service does by itself.
+ */
+export class SdkLine {
+  private readonly facts = new Map<string, () => unknown>();
+  private last: Promise<void> = services.preferences.init();
+  private allowed?: boolean;
+  private open = false;
+
+  constructor(
+    private readonly tag: string,
+    private readonly turn: (on: boolean) => unknown,
+  ) {
+    effect(() => {
+      areAnalyticsAllowed();
+      this.send("start", () => {});
+    });
+  }
+
+  send(what: string, call: () => unknown): void {
+    this.last = this.last
+      .then(async () => {
+        await this.followChoice();
+        if (this.open) await call();
+      })
+      .catch((error) => Log.Warn(`[${this.tag}] ${what} failed: ${error}`));
+  }
+
+  /** For what stays true: who the player is. After a time without analytics it is told again. */
+  tell(fact: string, what: string, call: () => unknown): void {
+    this.facts.set(fact, call);
+    this.send(what, call);
+  }
+
+  private async followChoice(): Promise<void> {
+    const allowed = areAnalyticsAllowed();
+    if (allowed === this.allowed) return;
+    const wasOff = this.allowed === false;
+    this.allowed = allowed;
+    this.open = false;
+    await this.turn(allowed);
+    this.open = allowed;
+    if (allowed && wasOff) for (const tellAgain of this.facts.values()) await tellAgain();
+  }
+}
