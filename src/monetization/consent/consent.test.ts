@@ -1,0 +1,217 @@
+import { effect } from "@preact/signals";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { Log } from "../../core/log";
+import { Preferences } from "../../core/preferences";
+import { provide, withdraw } from "../../core/services";
+import { attributionKit } from "../../platform/attributionKit";
+import { type ConsentInformation, consentPlatform } from "../../platform/consentPlatform";
+import { device } from "../../platform/device";
+import { keyValueStore } from "../../platform/keyValueStore";
+import { replaceService } from "../../platform/replaceService";
+import { getAdConsent } from "./adConsent";
+import { ComplianceManager } from "./complianceManager";
+import { parseAdditionalConsentString } from "./iabConsent";
+import { attIntToStatus, IdfaManager, idfaStatusToInt, registerSoftPromptToggle } from "./idfaManager";
+
+const undo: (() => void)[] = [];
+let stored: Record<string, string>;
+let compliance: ComplianceManager;
+let idfa: IdfaManager;
+let preferences: Preferences;
+const analytics = { count: vi.fn(), setCMPUserProperties: vi.fn() };
+
+const information = (canRequestAds: boolean, status = "REQUIRED"): ConsentInformation => ({
+  canRequestAds,
+  status,
+  privacyOptionsRequirementStatus: "REQUIRED",
+});
+
+function startOn(platform: typeof device.platform) {
+  undo.push(replaceService(device, { platform, isNative: platform !== "web" }));
+}
+
+beforeEach(() => {
+  stored = {};
+  vi.clearAllMocks();
+  for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
+  undo.push(
+    replaceService(keyValueStore, {
+      get: async (key) => stored[key] ?? null,
+      set: async (key, text) => {
+        stored[key] = text;
+      },
+    }),
+    replaceService(consentPlatform, {}),
+    replaceService(attributionKit, {}),
+  );
+  preferences = new Preferences();
+  compliance = new ComplianceManager();
+  idfa = new IdfaManager();
+  provide("preferences", preferences);
+  provide("compliance", compliance);
+  provide("idfa", idfa);
+  provide("analytics", analytics as never);
+});
+afterEach(() => {
+  for (const restore of undo.splice(0)) restore();
+  withdraw("preferences", "compliance", "idfa", "analytics");
+  vi.restoreAllMocks();
+});
+
+describe("consent to ads", () => {
+  test("is given in a browser, and no question is asked", async () => {
+    startOn("web");
+    await compliance.init();
+    expect(compliance.canRequestAdsImmediate()).toBe("True");
+    expect(compliance.shouldShowPrivacySettingsButton()).toBe(false);
+    expect(analytics.count).not.toHaveBeenCalled();
+  });
+
+  test("that is still valid spares the player the form", async () => {
+    startOn("android");
+    consentPlatform.requestInformation = async () => information(true, "OBTAINED");
+    consentPlatform.showForm = vi.fn();
+    const first = compliance.init();
+    expect(compliance.canRequestAdsImmediate()).toBe("Uninitialized");
+    expect(compliance.init()).toBe(first);
+    await first;
+    expect(compliance.canRequestAdsImmediate()).toBe("True");
+    expect(consentPlatform.showForm).not.toHaveBeenCalled();
+    expect(analytics.count).not.toHaveBeenCalled();
+  });
+
+  test("is asked for in a form, and what the player chose is counted", async () => {
+    startOn("android");
+    stored = {
+      IABTCF_VendorConsents: "0110001",
+      IABTCF_PurposeConsents: "11",
+      IABTCF_PurposeLegitimateInterests: "101",
+      IABTCF_AddtlConsent: "2~1.35~dv.9",
+    };
+    consentPlatform.requestInformation = async () => information(false);
+    consentPlatform.showForm = async () => {
+      expect(compliance.isFormOpen).toBe(true);
+      return information(true, "OBTAINED");
+    };
+    await compliance.init();
+    expect(compliance.isFormOpen).toBe(false);
+    expect(analytics.count).toHaveBeenCalledExactlyOnceWith(
+      "cmp_consent_result",
+      expect.objectContaining({
+        can_show_ads: true,
+        details: "CanRequestAds",
+        vendor_consent_count: 3,
+        user_consented_ids_count: 2,
+        disclosed_ids_count: 1,
+        total_consent_count: 7,
+        total_legitimate_interest_count: 2,
+      }),
+    );
+    expect(analytics.setCMPUserProperties).toHaveBeenCalledWith(true, "OBTAINED", "REQUIRED", 7, 2);
+  });
+
+  test.each([
+    ["the platform does not answer", { requestInformation: () => Promise.reject(new Error("offline")) }, []],
+    [
+      "the form does not show",
+      {
+        requestInformation: async () => information(false),
+        showForm: () => Promise.reject(new Error("no form")),
+      },
+      ["form error: Error: no form"],
+    ],
+  ])("is not assumed when %s", async (_, platform, counted) => {
+    startOn("ios");
+    Object.assign(consentPlatform, platform);
+    await compliance.init();
+    expect(compliance.canRequestAdsImmediate()).toBe("False");
+    expect(analytics.count.mock.calls.map(([, props]) => props.details)).toEqual(counted);
+  });
+
+  test("is told to whoever follows it, as soon as the player changes his mind", async () => {
+    startOn("android");
+    await idfa.init();
+    consentPlatform.requestInformation = async () => information(true);
+    consentPlatform.showPrivacyOptions = async () => {};
+    const heard: unknown[] = [];
+    const stop = effect(() => void heard.push(getAdConsent()));
+    await compliance.init();
+    consentPlatform.requestInformation = async () => information(false);
+    expect(await compliance.onPrivacySettingsClicked()).toBe(false);
+    consentPlatform.requestInformation = async () => information(true);
+    await compliance.onPrivacySettingsClicked();
+    preferences.SetBool("PersonalizedAdsOptOut", true);
+    consentPlatform.showPrivacyOptions = () => Promise.reject(new Error("no form"));
+    expect(await compliance.onPrivacySettingsClicked()).toBe(true);
+    stop();
+    const yes = { hasUserConsent: true, doNotSell: false };
+    const no = { hasUserConsent: false, doNotSell: true };
+    expect(heard.filter((consent, index) => consent !== heard[index - 1])).toEqual([null, yes, no, yes, no]);
+    expect(analytics.count.mock.calls.map(([action, props]) => [action, props.can_show_ads])).toEqual([
+      ["cmp_privacy_settings_result", false],
+      ["cmp_privacy_settings_result", true],
+    ]);
+  });
+});
+
+test.each([
+  ["2~1.35.41.101~dv.9.21.81", [2, [1, 35, 41, 101], [9, 21, 81]]],
+  ["2~1.x..35~dv.", [2, [1, 35], []]],
+  ["2~1.35~xx.9", [2, [1, 35], []]],
+  ["2~", [2, [], []]],
+])("the additional consent %s is read as far as it can be", (text, expected) => {
+  expect(Object.values(parseAdditionalConsentString(text)!)).toEqual(expected);
+});
+
+test.each(["", null, "abc~1"])("%j is no additional consent", (text) => {
+  expect(parseAdditionalConsentString(text)).toBeNull();
+});
+
+describe("the tracking question", () => {
+  const toggle = { show: vi.fn(), hide: vi.fn() };
+  beforeEach(() => registerSoftPromptToggle(toggle));
+
+  test("is asked once, over the game's own explanation, and joins the consent to ads", async () => {
+    startOn("ios");
+    consentPlatform.requestInformation = async () => information(true);
+    await compliance.init();
+    attributionKit.getTrackingAuthorization = async () => 0;
+    attributionKit.requestTrackingAuthorization = async () => {
+      expect(toggle.show).toHaveBeenCalledTimes(1);
+      expect(toggle.hide).not.toHaveBeenCalled();
+      return 2;
+    };
+    expect(await idfa.init()).toBe("denied");
+    expect(toggle.hide).toHaveBeenCalledTimes(1);
+    const result = { status: "denied", accepted: false };
+    expect(analytics.count.mock.calls).toEqual([
+      ["att_prompt", undefined],
+      ["att_native_result", result],
+      ["att_result", result],
+    ]);
+    expect(getAdConsent()).toEqual({ hasUserConsent: false, doNotSell: false });
+
+    attributionKit.getTrackingAuthorization = async () => 3;
+    expect(await idfa.init()).toBe("authorized");
+    expect(toggle.show).toHaveBeenCalledTimes(1);
+    expect(getAdConsent()).toEqual({ hasUserConsent: true, doNotSell: false });
+  });
+
+  test.each([
+    ["can't be asked", async () => undefined, "not_determined"],
+    ["fails", () => Promise.reject(new Error("no")), "denied"],
+  ])("leaves the explanation behind when it %s", async (_, request, status) => {
+    startOn("ios");
+    attributionKit.getTrackingAuthorization = async () => undefined;
+    attributionKit.requestTrackingAuthorization = request;
+    expect(await idfa.init()).toBe(status);
+    expect(toggle.hide).toHaveBeenCalledTimes(1);
+  });
+
+  test("exists only on iOS", async () => {
+    startOn("android");
+    expect(idfaStatusToInt(await idfa.init())).toBe(4);
+    expect(toggle.show).not.toHaveBeenCalled();
+    expect([-1, 3, 4].map(attIntToStatus)).toEqual(["not_determined", "authorized", "not_determined"]);
+  });
+});
