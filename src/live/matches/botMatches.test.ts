@@ -1,0 +1,75 @@
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { gameState } from "../../simulation/gameState";
+import { LiveWorld } from "../testWorld";
+import { planBotMatches } from "./botMatches";
+import type { MatchParticipant } from "./matchParticipant";
+import type { Match } from "./matchRecords";
+
+const ME = 7;
+const HOUR = 3600;
+const NOW = 1_750_000_000;
+
+const scheduled = (...hours: number[]) =>
+  ({
+    playerId: ME,
+    scheduledBotMatches: hours.map((hour) => ({ firesOn: NOW + hour * HOUR })),
+  }) as MatchParticipant;
+const running = (waiting: number, others = 0, isBotMatch = true) =>
+  [...Array(waiting).fill(ME), ...Array(others).fill(8)].map(
+    (activePlayer) => ({ status: "InProgress", activePlayer, isBotMatch }) as Match,
+  );
+
+/** Each delay as the window into which it falls. */
+const kindOf = (delay: number) =>
+  delay < 0
+    ? "at once"
+    : delay < 4 * HOUR
+      ? "early"
+      : delay < 24 * HOUR
+        ? "day"
+        : delay < 48 * HOUR
+          ? "second day"
+          : "too late";
+
+test.each([
+  ["a newcomer", scheduled(), [], 0, false, ["at once", "early", "day", "second day"]],
+  ["one who had his early match", scheduled(), [], 0, true, ["at once", "day", "second day"]],
+  ["one with all of them ahead", scheduled(3, 30), running(1), 1, false, []],
+  ["one whose matches are due", scheduled(-1, 30), running(1), 1, true, ["day"]],
+  ["a regular without matches", scheduled(0, 47), [], 2, true, ["at once", "at once", "at once"]],
+  ["one with two bots waiting for him", scheduled(), running(2), 1, true, []],
+  ["one who waits for two bots", scheduled(), running(0, 2), 2, true, ["at once", "at once", "at once"]],
+  ["one with three matches running", scheduled(), running(1, 2, false), 2, true, ["at once", "at once"]],
+])("%s gets the matches he needs", (_, participant, matches, gamesStarted, hadEarlyMatch, kinds) => {
+  const plan = planBotMatches(participant, matches, NOW, { hadEarlyMatch, gamesStarted });
+  expect(plan.delays.map(kindOf)).toEqual(kinds);
+  expect(plan.includesEarlyMatch).toBe(!hadEarlyMatch && participant.scheduledBotMatches.length === 0);
+});
+
+const world = new LiveWorld();
+beforeAll(() => world.start());
+afterAll(() => world.close());
+
+test("whoever comes back finds opponents waiting, and never too many, for weeks", async () => {
+  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
+  await world.newPlayer();
+  const stats = gameState.player.playerStats;
+  for (let visit = 0; visit < 60; visit++) {
+    const { match } = services;
+    const passes = [match.scheduleAndActivateBotGames(), match.scheduleAndActivateBotGames()];
+    await Promise.all(passes);
+    const open = [...match.allMatches.values()].filter(({ status }) => status === "InProgress");
+    expect(open.length).toBeGreaterThanOrEqual(visit < 3 ? 1 : 3);
+    expect(open.length).toBeLessThanOrEqual(8);
+    expect(match.me!.scheduledBotMatches.length).toBeLessThanOrEqual(4);
+    for (const { uniqueId } of open.slice(0, 1 + (visit % 3))) {
+      stats.gamesStarted++;
+      await match.completeMatch(uniqueId, -1, '{"turns":[]}');
+    }
+    world.backend.time += (1 + (visit % 5) * 7) * HOUR * 1000;
+    if (visit % 4 === 0) await world.enter();
+  }
+  expect(gameState.player.checkFlag("early_match_schedule")).toBe(true);
+});

@@ -1,0 +1,341 @@
+import { signal } from "@preact/signals";
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
+import type { ServiceAnswer, ServiceResult } from "../../core/transport";
+import { runtime } from "../../platform/runtime";
+import { createSetFlagCommand } from "../../simulation/commands";
+import { gameState } from "../../simulation/gameState";
+import { isJson, type Json, safeBool, safeDict, safeNumber, safeNumberList } from "../records";
+import { type PlayerProfile, profilesById } from "../social/playerProfile";
+import type { SocialManager } from "../social/socialManager";
+import { MAX_SCHEDULED_BOTS, planBotMatches } from "./botMatches";
+import {
+  ActivateBotMatchCommand,
+  type BaseMatchCommand,
+  ClearRecentMatchesCommand,
+  CreateCustomMatchCommand,
+  type CustomMatchOptions,
+  FindMatchCommand,
+  type FindMatchOptions,
+  type MatchAnswer,
+  type MatchServiceCommand,
+  RefreshMatchesCommand,
+  ScheduleBotMatchCommand,
+} from "./matchCommands";
+import { type MatchNews, MatchOutbox } from "./matchOutbox";
+import { type MatchParticipant, parseMatchParticipant } from "./matchParticipant";
+import { getMatchProperties } from "./matchProperties";
+import {
+  type FormatConfiguration,
+  type Match,
+  MatchStatus,
+  parseFormatConfiguration,
+  parseMatch,
+} from "./matchRecords";
+
+declare module "../../core/services" {
+  interface Services {
+    match: MatchManager;
+  }
+}
+
+const EARLY_MATCH_FLAG = "early_match_schedule";
+
+let gemsSpentInMatch = 0;
+
+/** Gems that the player pays during a match; told when it ends. */
+export function trackMatchGemSpend(amount: number): void {
+  if (amount > 0) gemsSpentInMatch += amount;
+}
+
+/** What the cache held when a refresh was sent. */
+interface Known {
+  matches: ReadonlyMap<string, Match>;
+  participant: MatchParticipant | null;
+}
+
+/**
+ * The player's matches as this device knows them. What happens here counts at once; the service hears of it, and its
+ * answers never put an older state in the place of a newer one.
+ */
+export class MatchManager {
+  private readonly matches = signal<ReadonlyMap<string, Match>>(new Map());
+  private readonly outbox = new MatchOutbox(
+    async (command) => (await this.postMatchCommand(command)).response,
+    (answer) => this.take(answer),
+  );
+  private social?: SocialManager;
+  private participant: MatchParticipant | null = null;
+  private isEnabled = false;
+  private isScheduling = false;
+  /** Opponents and other players, by their ids. */
+  readonly profiles = new Map<number, PlayerProfile>();
+  formats = new Map<string, FormatConfiguration>();
+  expiryEnabled = false;
+  expirySeconds = -1;
+  expiryReminders: number[] = [];
+  /** For the floors below, which can't import it. */
+  readonly getMatchProperties = getMatchProperties;
+
+  /** A refresh brought a new last move of a match that was known before. */
+  onMatchUpdated?: ((matchId: string) => void) | null;
+  onMatchDataRefreshed?: (() => void) | null;
+  onMyMatchDataUpdated?: ((participant: MatchParticipant) => void) | null;
+
+  get enabled(): boolean {
+    return this.isEnabled;
+  }
+  /** By id. Whoever draws them draws them anew when one changes. */
+  get allMatches(): ReadonlyMap<string, Match> {
+    return this.matches.value;
+  }
+  get me(): MatchParticipant | null {
+    return this.participant;
+  }
+
+  async init(social: SocialManager, rawInit: Json): Promise<boolean> {
+    this.social = social;
+    const state = safeDict(rawInit, "MatchState");
+    if (!state) {
+      Log.Info("[MatchManager] no MatchState in init response — disabled");
+      return false;
+    }
+    const formats = Object.values(safeDict(state, "Formats") ?? {})
+      .filter(isJson)
+      .map(parseFormatConfiguration);
+    this.formats = new Map(
+      formats.filter(({ formatName }) => formatName).map((format) => [format.formatName, format]),
+    );
+    this.outbox.open(social.currentProfile?.playerId ?? 0);
+    this.loadRawMatchData(state, false);
+    this.expiryEnabled = safeBool(state, "ExpiryEnabled");
+    this.expirySeconds = safeNumber(state, "ExpirySeconds", -1);
+    this.expiryReminders = safeNumberList(state, "ExpiryReminders") ?? [];
+    this.isEnabled = this.participant !== null;
+    Log.Info(
+      `[MatchManager] initialized — ${this.allMatches.size} matches, ${this.formats.size} formats, enabled=${this.isEnabled}`,
+    );
+    return this.isEnabled;
+  }
+
+  // Making and playing matches
+
+  /** Nothing comes back when the service can't be reached; a refusal has its answer. */
+  async findMatch(options: FindMatchOptions = {}): Promise<MatchAnswer | undefined> {
+    const answer = await this.ask(new FindMatchCommand(options));
+    if (answer?.newMatch) {
+      gemsSpentInMatch = 0;
+      Stats.Count(StatsAction.game_started, getMatchProperties(answer.newMatch));
+    }
+    return answer;
+  }
+
+  createCustomMatch(options: CustomMatchOptions): Promise<MatchAnswer | undefined> {
+    return this.ask(new CreateCustomMatchCommand(options));
+  }
+
+  updateMatchState(matchId: string, serializedGameState: string): Promise<void> {
+    return this.tell(matchId, { kind: "move", state: serializedGameState });
+  }
+
+  /** `winningPlayer` is -1 when the player lost, and 0 when nobody won. */
+  async completeMatch(matchId: string, winningPlayer: number, serializedGameState = ""): Promise<void> {
+    const gemsSpent = gemsSpentInMatch;
+    gemsSpentInMatch = 0;
+    const state = serializedGameState || this.allMatches.get(matchId)?.serializedGameState || "";
+    await this.tell(matchId, { kind: "end", state, winner: winningPlayer });
+    const match = this.allMatches.get(matchId);
+    if (!match) return;
+    Stats.Count(StatsAction.game_finished, {
+      ...getMatchProperties(match),
+      [StatsProp.disposition]: dispositionOf(match),
+      [StatsProp.game_count]: gameState.player.playerStats.gamesPlayed,
+      ...(gemsSpent > 0 ? { [StatsProp.gems_spent]: gemsSpent } : {}),
+    });
+  }
+
+  concedeMatch(matchId: string, isEarlyConcede = true): Promise<void> {
+    return this.tell(matchId, { kind: "concession", isEarly: isEarlyConcede });
+  }
+
+  async clearRecentMatches(): Promise<void> {
+    await this.outbox.sendAll();
+    const kept = [...this.allMatches].filter(([, match]) => match.status !== MatchStatus.Complete);
+    this.matches.value = new Map(kept);
+    await this.postMatchCommand(new ClearRecentMatchesCommand());
+  }
+
+  /** News of a match counts here at once, and then at the service. */
+  private async tell(matchId: string, news: MatchNews): Promise<void> {
+    const match = this.allMatches.get(matchId);
+    const after = match && withNews(match, news);
+    if (after) this.cacheMatch(after);
+    else this.removeMatchFromCache(matchId);
+    await this.outbox.send(matchId, news);
+  }
+
+  // What the service knows
+
+  /** With `prune`, matches that the service no longer lists go. */
+  async refreshMatches(prune = true): Promise<void> {
+    await this.outbox.sendAll();
+    const known = this.known;
+    const { response } = await this.postMatchCommand(new RefreshMatchesCommand());
+    if (response?.rawMatchState) this.loadRawMatchData(response.rawMatchState, prune, known);
+    this.onMatchDataRefreshed?.();
+  }
+
+  /** What changed here since `known` is newer than the state that is loaded, and stays. */
+  loadRawMatchData(state: Json, prune: boolean, known = this.known): void {
+    const record = safeDict(state, "MatchParticipant");
+    const participant = record && parseMatchParticipant(record);
+    if (participant && this.participant === known.participant) this.setMe(participant);
+    const profiles = profilesById(safeDict(state, "PlayerProfiles"));
+    for (const profile of profiles.values()) this.cacheProfile(profile);
+    Log.Info(`[MatchManager] loaded ${profiles.size} relevant player profiles`);
+
+    const listed = this.parseMatches(safeDict(state, "MatchData") ?? {});
+    const matches = new Map(this.allMatches);
+    const updated: string[] = [];
+    for (const id of new Set([...listed.keys(), ...(prune ? known.matches.keys() : [])])) {
+      const before = known.matches.get(id);
+      if (matches.get(id) !== before) continue;
+      const match = listed.get(id);
+      const after = match && withNews(match, this.outbox.get(id));
+      if (after) matches.set(id, after);
+      else matches.delete(id);
+      if (before && after && before.lastMoveOn !== after.lastMoveOn) updated.push(id);
+    }
+    this.matches.value = matches;
+    Log.Info(`[MatchManager] parsed ${matches.size} matches`);
+    for (const id of updated) this.onMatchUpdated?.(id);
+  }
+
+  private get known(): Known {
+    return { matches: this.allMatches, participant: this.participant };
+  }
+
+  private parseMatches(records: Json): Map<string, Match> {
+    const matches = new Map<string, Match>();
+    for (const [id, record] of Object.entries(records)) {
+      if (!isJson(record)) {
+        Log.Warn(`[MatchManager] ${id} match was ${record === null ? "null" : "not a dictionary"}`);
+        continue;
+      }
+      const match = parseMatch(record, this.formats);
+      if (match) matches.set(id, match);
+    }
+    return matches;
+  }
+
+  async postMatchCommand<Answer extends ServiceAnswer>(
+    command: MatchServiceCommand<Answer>,
+  ): Promise<ServiceResult<Answer>> {
+    if (!this.social) throw new Error("[MatchManager] not initialized");
+    command.formats = this.formats;
+    return this.social.postCommand(command);
+  }
+
+  private async ask(command: BaseMatchCommand): Promise<MatchAnswer | undefined> {
+    const { response } = await this.postMatchCommand(command);
+    if (response) this.take(response);
+    return response;
+  }
+
+  private take({ newMatch, matchProfiles }: MatchAnswer): void {
+    for (const profile of matchProfiles.values()) this.cacheProfile(profile);
+    if (newMatch) this.cacheMatch(newMatch);
+  }
+
+  cacheMatch(match: Match): void {
+    this.matches.value = new Map(this.allMatches).set(match.uniqueId, match);
+  }
+
+  removeMatchFromCache(matchId: string): void {
+    const matches = new Map(this.allMatches);
+    if (matches.delete(matchId)) this.matches.value = matches;
+  }
+
+  cacheProfile(profile: PlayerProfile): void {
+    this.profiles.set(profile.playerId, profile);
+  }
+
+  setMe(participant: MatchParticipant): void {
+    this.participant = participant;
+    this.onMyMatchDataUpdated?.(participant);
+  }
+
+  // Matches that bots begin
+
+  /** Sees to it that opponents challenge the player today and tomorrow, and lets those begin whose time has come. */
+  async scheduleAndActivateBotGames(): Promise<void> {
+    const { participant } = this;
+    if (!this.isEnabled || !participant || this.isScheduling) return;
+    if (participant.scheduledBotMatches.length >= MAX_SCHEDULED_BOTS) return;
+    this.isScheduling = true;
+    try {
+      await this.scheduleBotMatches(participant);
+      await this.activateBotMatches();
+      this.onMatchDataRefreshed?.();
+    } finally {
+      this.isScheduling = false;
+    }
+  }
+
+  private async scheduleBotMatches(participant: MatchParticipant): Promise<void> {
+    const { player } = gameState;
+    const plan = planBotMatches(participant, this.allMatches.values(), nowSeconds(), {
+      hadEarlyMatch: player.checkFlag(EARLY_MATCH_FLAG),
+      gamesStarted: player.playerStats.gamesStarted,
+    });
+    if (plan.includesEarlyMatch) await rememberEarlyMatch();
+    let scheduled = 0;
+    for (const delay of plan.delays) {
+      const { activeMatches, scheduledBotMatches, matchLimit } = this.participant!;
+      if (activeMatches.length + scheduledBotMatches.length >= matchLimit) break;
+      await this.askForBotMatch(new ScheduleBotMatchCommand(delay));
+      scheduled++;
+    }
+    if (scheduled > 0) Log.Info(`[MatchManager] scheduled ${scheduled} bot matches`);
+  }
+
+  private async activateBotMatches(): Promise<void> {
+    const now = nowSeconds();
+    const due = this.participant!.scheduledBotMatches.filter(({ firesOn }) => firesOn < now);
+    for (const { uniqueId } of due) await this.askForBotMatch(new ActivateBotMatchCommand(uniqueId));
+    if (due.length > 0) Log.Info(`[MatchManager] activated ${due.length} matured bot matches`);
+  }
+
+  private async askForBotMatch(command: BaseMatchCommand): Promise<void> {
+    const answer = await this.ask(command);
+    if (answer?.myParticipant) this.setMe(answer.myParticipant);
+  }
+}
+
+/** A match as it stands after the last that happened to it here; none after a concession. */
+function withNews(match: Match, news: MatchNews | undefined): Match | null {
+  if (news?.kind === "concession") return null;
+  if (!news || match.status === MatchStatus.Complete) return match;
+  const moved = { ...match, serializedGameState: news.state };
+  if (news.kind === "move") return moved;
+  const winningPlayers = news.winner > 0 ? [news.winner] : news.winner === 0 ? [] : match.winningPlayers;
+  return { ...moved, status: MatchStatus.Complete, finishedOn: runtime.now(), winningPlayers };
+}
+
+function dispositionOf({ timedOut, conceded, status }: Match): string {
+  if (timedOut) return "timed_out";
+  if (conceded) return "conceded";
+  return status === MatchStatus.Complete ? "completed" : "incomplete";
+}
+
+const nowSeconds = () => Math.floor(services.time.nowMs / 1000);
+
+async function rememberEarlyMatch(): Promise<void> {
+  gameState.player.setFlag(EARLY_MATCH_FLAG);
+  try {
+    await services.simulation.enqueue(createSetFlagCommand(EARLY_MATCH_FLAG));
+  } catch (error) {
+    Log.Warn(`[MatchManager] failed to persist ${EARLY_MATCH_FLAG} flag: ${error}`);
+  }
+}

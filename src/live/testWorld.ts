@@ -1,0 +1,91 @@
+import { type Guest, TestWorld } from "../../backend/testWorld";
+import { encodeContent } from "../../content/archive";
+import { readEntries } from "../../content/entries";
+import { sources } from "../../content/sources";
+import { buildSettings } from "../core/buildSettings";
+import { provide, services } from "../core/services";
+import { replaceService } from "../platform/replaceService";
+import { runtime } from "../platform/runtime";
+import { webStorage } from "../platform/webStorage";
+import type { PlayerCommand } from "../schema/generated/game_pb";
+import { executeCommand } from "../simulation/commandTable";
+import { gameState } from "../simulation/gameState";
+import { startTestWorld } from "../simulation/testWorld";
+import { MatchManager } from "./matches/matchManager";
+import type { InitAnswer } from "./social/profileCommands";
+import { SocialManager } from "./social/socialManager";
+
+const content = encodeContent(readEntries(sources), 0);
+
+/** For tests: the game's live side on real content and the local backend, with a clock and a network in their hands. */
+export class LiveWorld {
+  readonly backend = new TestWorld();
+  /** Stands between the game and its backend. `action` is as "Init" or "Match/FindMatch". */
+  network: (action: string, send: () => Promise<Response>) => Promise<Response> = (_, send) => send();
+  /** All that was asked, in order. */
+  requests: string[] = [];
+  guest!: Guest;
+  private readonly undo: (() => void)[] = [];
+
+  async start(): Promise<void> {
+    await this.backend.start();
+    const disk = new Map<string, string>();
+    const { fetch } = runtime;
+    this.undo.push(
+      replaceService(buildSettings, { baseEndpoint: this.backend.origin }),
+      replaceService(webStorage, {
+        get: (key) => disk.get(key) ?? null,
+        set: (key, value) => !!disk.set(key, value),
+        remove: (key) => void disk.delete(key),
+      }),
+      replaceService(runtime, {
+        fetch: (url, options) => {
+          const { searchParams } = new URL(url);
+          const action = [...searchParams.values()].join("/");
+          this.requests.push(action);
+          return this.network(action, () => fetch(url, options));
+        },
+      }),
+    );
+  }
+
+  close(): void {
+    for (const restore of this.undo.splice(0)) restore();
+    this.backend.close();
+  }
+
+  async newPlayer(): Promise<InitAnswer> {
+    this.guest = await this.backend.newGuest();
+    startTestWorld();
+    runtime.now = () => this.backend.time;
+    services.content.deserializeContentSet(content);
+    const enqueue = async (command: PlayerCommand) =>
+      executeCommand(command, {
+        player: gameState.player,
+        currentTime: services.time.now,
+        header: command.header,
+      });
+    provide("simulation", { enqueue } as never);
+    return this.enter();
+  }
+
+  /** The game starts; what it kept in memory is gone. */
+  async enter(): Promise<InitAnswer> {
+    const { gameToken, userToken } = this.guest;
+    provide("social", new SocialManager());
+    const answer = await services.social.init({
+      appId: 417,
+      gameSessionToken: gameToken,
+      userSessionToken: userToken,
+      appVersion: "1.0.0",
+      deviceId: "device",
+      deviceLanguage: "en-US",
+      platform: "web",
+      clientMeta: "",
+      level: 0,
+    });
+    provide("match", new MatchManager());
+    await services.match.init(services.social, answer.rawResponse);
+    return answer;
+  }
+}
