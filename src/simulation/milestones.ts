@@ -18,7 +18,7 @@ function report(event: string): void {
 }
 
 /** Once in the life of a player. */
-function reportOnce(event: string): void {
+export function reportOnce(event: string): void {
   if (isProvided("adjust")) services.adjust.trackEventOnce(event);
 }
 
