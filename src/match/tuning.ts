@@ -48,20 +48,21 @@ export function readBotTargetWinRate(difficultyName: string): number | null {
   );
 }
 
-export function createMatchBot(
+export const createMatchBot = (
   difficultyName: string,
   config: MatchConfig,
   who: Pick<BotSetup, "playerId" | "targetId" | "curatedResults">,
-): Bot {
+): Bot => createBot({ ...who, ...readBotSetup(difficultyName, config), random: runtime.random });
+
+/** How a bot is to play against this player. */
+export function readBotSetup(difficultyName: string, config: MatchConfig) {
   const { player } = services.gameState;
   const targetWinRate = readBotTargetWinRate(difficultyName);
   const [played, won] =
     targetWinRate === null
       ? [0, 0]
       : [player.getBotGamesPlayed(targetWinRate), player.getBotGamesWon(targetWinRate)];
-  return createBot({
-    ...who,
-    random: runtime.random,
+  return {
     difficultyName,
     difficulty: readDifficulty(difficultyName),
     targetWinRate,
@@ -70,7 +71,7 @@ export function createMatchBot(
       readVariant(ExperimentNames.BotStrategy) === 1
         ? { tuning: readTurnPlan(config), matchNumber: player.playerStats.gamesPlayed + 1 }
         : undefined,
-  });
+  } satisfies Partial<BotSetup>;
 }
 
 function readTurnPlan({ chainShotsOnHit, shotsPerTurn }: MatchConfig) {
