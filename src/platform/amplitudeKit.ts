@@ -10,7 +10,13 @@ export const amplitudeKit = {
   async start(apiKey: string, plugin: EnrichmentPlugin): Promise<void> {
     const loaded = await load();
     await loaded.init(apiKey, {
-      autocapture: { sessions: true, pageViews: false, formInteractions: false, fileDownloads: false },
+      autocapture: {
+        sessions: true,
+        pageViews: false,
+        formInteractions: false,
+        fileDownloads: false,
+        pageUrlEnrichment: false,
+      },
       // It would remember a refusal that the player has taken back.
       optOut: false,
       remoteConfig: { fetchRemoteConfig: false },
