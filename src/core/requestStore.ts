@@ -17,20 +17,54 @@ export function createRequestStore<Request extends object, Result>(
   refusal: NoInfer<Result>,
 ): RequestStore<Request, Result> {
   let pending: Pending<Request, Result> | null = null;
-  let listener: (() => void) | null = null;
+  const host = createHostPlace();
   return {
     show(request) {
       pending?.resolve(refusal);
       const { promise, resolve } = withResolvers<Result>();
       pending = { ...request, resolve };
-      listener?.();
+      host.tell();
       return promise;
     },
     get: () => pending,
     clear() {
       pending = null;
     },
-    on(host) {
+    on: host.on,
+  };
+}
+
+/** For dialogs that all have to be seen: the host takes one request after the other. */
+export interface RequestQueue<Request extends object, Result> {
+  show(request: Request): Promise<Result>;
+  take(): Pending<Request, Result> | null;
+  readonly isEmpty: boolean;
+  on(host: () => void): () => void;
+}
+
+export function createRequestQueue<Request extends object, Result>(): RequestQueue<Request, Result> {
+  const waiting: Pending<Request, Result>[] = [];
+  const host = createHostPlace();
+  return {
+    show(request) {
+      const { promise, resolve } = withResolvers<Result>();
+      waiting.push({ ...request, resolve });
+      host.tell();
+      return promise;
+    },
+    take: () => waiting.shift() ?? null,
+    get isEmpty() {
+      return waiting.length === 0;
+    },
+    on: host.on,
+  };
+}
+
+function createHostPlace() {
+  let listener: (() => void) | null = null;
+  return {
+    tell: () => listener?.(),
+    on(host: () => void) {
       listener = host;
       return () => {
         if (listener === host) listener = null;

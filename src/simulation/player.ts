@@ -300,6 +300,10 @@ export class Player {
   get lifetimeSpendSubscriptionCents() {
     return this.proto.lifetimeSpendSubscriptionCents;
   }
+  /** Has ever paid, however little. */
+  get isPayer() {
+    return this.lifetimeSpendCents + this.lifetimeSpendSubscriptionCents > 0;
+  }
   get lifetimeAdsRevDollars() {
     return this.proto.lifetimeAdsRevDollars;
   }

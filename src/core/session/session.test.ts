@@ -6,6 +6,7 @@ import { runtime } from "../../platform/runtime";
 import { Log } from "../log";
 import { provide } from "../services";
 import { Stats } from "../stats/stats";
+import { TimeManager } from "../timeManager";
 import { FpsTracker } from "./fpsTracker";
 import { SessionManager } from "./sessionManager";
 
@@ -31,6 +32,7 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   const gameState = { isPlayerLoaded: false };
   const localNotifications = { initialized: true, doFullSchedule: () => Promise.reject("no plugin") };
   provide("gameState", gameState as never);
+  provide("time", new TimeManager());
   provide("localNotifications", localNotifications as never);
   provide("pushNotifications", { clearBadge: doing("clear badge") } as never);
   provide("simulation", {

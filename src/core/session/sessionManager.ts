@@ -15,6 +15,8 @@ const SUSPEND_RELOAD_MS = 15 * 60_000;
 
 /** Follows the player as he leaves and comes back, and counts the time that he plays. */
 export class SessionManager {
+  /** By the game's clock, in milliseconds. Each return to the game is a new session. */
+  startedAt = 0;
   private suspended = true;
   private suspendedAt?: number;
   private bankTimer?: ReturnType<typeof setInterval>;
@@ -32,6 +34,7 @@ export class SessionManager {
   startSession(): void {
     if (!services.gameState.isPlayerLoaded) return;
     this.suspended = false;
+    this.startedAt = services.time.nowMs;
     const { simulation } = services;
     start("startSession command", () => simulation.enqueue(simulation.commands.createStartSessionCommand()));
     start("bid floor reset", () => services.rtbf.resetSession());

@@ -70,7 +70,7 @@ export const discoveredDuelJourneyBoss: CommandHandler<"discoveredDuelJourneyBos
 const startJourney = (eventId: bigint) =>
   newJourney(eventId, services.duelJourney.getTuningComponent()?.lives ?? DEFAULT_LIVES);
 
-const newJourney = (eventId: bigint, lives: number) =>
+export const newJourney = (eventId: bigint, lives: number) =>
   create(DuelJourneyLocalStateSchema, { eventId, livesLeft: lives, livesTotal: lives, configIndex: -1 });
 
 function countVictoryOverBoss({ proto: { duelJourneyBossCounts } }: Player): void {
