@@ -2,7 +2,7 @@ import { numberOf, Refusal, textOf } from "../service";
 import { secondsOf } from "../world";
 import { BOTS, winsBetween } from "./bots";
 import { type EventInstance, eventsAround, hasEnded, isRunning } from "./eventCalendar";
-import { type EventState, isRepeatedScore, type Player, type SocialAction } from "./player";
+import { type EventState, isRepeatedRequest, type Player, type SocialAction } from "./player";
 import { sample, seededRandom } from "./seededRandom";
 import { type Leaderboard, rank } from "./standings";
 
@@ -40,7 +40,7 @@ export const eventActions: Record<string, SocialAction> = {
     const amount = numberOf(body, "Amount");
     if (!state || !isRunning(event, now) || amount <= 0) throw new Refusal();
     if (textOf(body, "ScoreName") !== event.Configuration.Scoring.PrimaryScoreName) throw new Refusal();
-    if (!isRepeatedScore(player, textOf(body, "AdToken"))) addScore(state, event, amount);
+    if (!isRepeatedRequest(player, textOf(body, "AdToken"))) addScore(state, event, amount);
     return { UpdatedState: participantOf(player) };
   },
 

@@ -2,7 +2,13 @@ import { numberOf, Refusal, textOf } from "../service";
 import { secondsOf } from "../world";
 import { BOTS, type Bot, winsBetween } from "./bots";
 import { GROUP_SIZE, LEAGUE_CONFIGURATION, POINTS_PER_WIN, TIERS } from "./leagueRules";
-import { isRepeatedScore, type LeagueStanding, ownProfileOf, type Player, type SocialAction } from "./player";
+import {
+  isRepeatedRequest,
+  type LeagueStanding,
+  ownProfileOf,
+  type Player,
+  type SocialAction,
+} from "./player";
 import { sample, seededRandom } from "./seededRandom";
 import { type Leaderboard, rank } from "./standings";
 import { startOfWeek, weekAt } from "./weeks";
@@ -31,14 +37,15 @@ export const leagueActions: Record<string, SocialAction> = {
     const league = requireLeague(player);
     const amount = numberOf(body, "Amount");
     if (amount <= 0) throw new Refusal();
-    if (!isRepeatedScore(player, textOf(body, "AdToken"))) league.points += Math.round(amount);
+    if (!isRepeatedRequest(player, textOf(body, "AdToken"))) league.points += Math.round(amount);
     return { Player: ownProfileOf(player) };
   },
 
   "League/ClaimRewards"(player, body) {
     const season = numberOf(body, "Season");
     const result = requireLeague(player).results.find((candidate) => candidate.Season === season);
-    if (!result || result.Claimed) throw new Refusal();
+    const isRepeated = isRepeatedRequest(player, textOf(body, "AdToken"));
+    if (!result || (result.Claimed && !isRepeated)) throw new Refusal();
     result.Claimed = true;
     return { Grants: rewardsFor(result.CompletedLeague, result.Position), Player: ownProfileOf(player) };
   },

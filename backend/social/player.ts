@@ -22,7 +22,7 @@ export interface Player {
   league?: LeagueStanding;
   hasJoinedEvents: boolean;
   events: EventState[];
-  /** Of the latest score increments; a repeated one is not counted again. */
+  /** Of the latest scores and claims; a repeated one is not counted again. */
   scoreTokens: string[];
 }
 
@@ -140,8 +140,8 @@ export function ownProfileOf(player: Player): object {
   return { ...profileOf(player), LeagueRewards: player.league?.results ?? [] };
 }
 
-/** Whether a score increment was counted before; notes it otherwise. */
-export function isRepeatedScore(player: Player, token: string): boolean {
+/** Whether a request came before; notes it otherwise. */
+export function isRepeatedRequest(player: Player, token: string): boolean {
   if (player.scoreTokens.includes(token)) return true;
   player.scoreTokens = [...player.scoreTokens, token].slice(-KEPT_SCORE_TOKENS);
   return false;

@@ -157,8 +157,11 @@ describe("weeks of play", () => {
     const [result] = CurrentPlayer.LeagueRewards;
     expect(result).toMatchObject({ Season: 106, Position: 0, DidPromote: true, Claimed: false });
 
-    const claim = (Season: number) => guest.social("League/ClaimRewards", { Season, AdToken: "" });
-    expect((await claim(106)).Grants).toEqual(League.Tiers[0].Rewards.Tiers[0].Rewards.Grants);
+    const claim = (Season: number, AdToken: string = crypto.randomUUID()) =>
+      guest.social("League/ClaimRewards", { Season, AdToken });
+    const { Grants } = League.Tiers[0].Rewards.Tiers[0].Rewards;
+    expect((await claim(106, "claim")).Grants).toEqual(Grants);
+    expect((await claim(106, "claim")).Grants).toEqual(Grants);
     expect((await claim(106)).Successful).toBe(false);
     expect((await claim(107)).Successful).toBe(false);
 

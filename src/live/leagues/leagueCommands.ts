@@ -1,0 +1,71 @@
+import type { ServiceAnswer } from "../../core/transport";
+import { randomUuid } from "../../platform/runtime";
+import { type Json, safeDict, safeList } from "../records";
+import { type PlayerProfile, parsePlayerProfile } from "../social/playerProfile";
+import { BaseSocialCommand, readVerdict } from "../social/socialCommand";
+import { type LeagueLeaderboard, parseLeagueLeaderboard } from "./leagueRecords";
+
+export interface LeagueAnswer extends ServiceAnswer {
+  updatedProfile: PlayerProfile | null;
+}
+
+export abstract class BaseLeagueCommand extends BaseSocialCommand<LeagueAnswer> {
+  constructor(leagueAction: string, ownBody: Json = {}) {
+    super("League", ownBody, [["LeagueAction", leagueAction]]);
+  }
+
+  parseResponse(answer: Json): LeagueAnswer {
+    const profile = safeDict(answer, "Player");
+    return { ...readVerdict(answer), updatedProfile: profile && parsePlayerProfile(profile) };
+  }
+}
+
+/** By this the service knows a request that it gets twice. */
+const adToken = () => ({ AdToken: randomUuid() });
+
+export class RegisterLeagueCommand extends BaseLeagueCommand {
+  constructor() {
+    super("Register");
+  }
+}
+
+export class RefreshLeagueCommand extends BaseLeagueCommand {
+  constructor(private readonly myPlayerId: number) {
+    super("Refresh", adToken());
+  }
+
+  parseResponse(answer: Json): LeagueAnswer & { leaderboard: LeagueLeaderboard | null } {
+    const record = safeDict(answer, "Leaderboard");
+    return {
+      ...super.parseResponse(answer),
+      leaderboard: record && parseLeagueLeaderboard(record, this.myPlayerId),
+    };
+  }
+}
+
+export class IncrementLeagueScoreCommand extends BaseLeagueCommand {
+  constructor(amount: number) {
+    super("IncrementScore", { ...adToken(), Amount: amount });
+  }
+}
+
+export class ClaimLeagueRewardsCommand extends BaseLeagueCommand {
+  constructor(season: number) {
+    super("ClaimRewards", { ...adToken(), Season: season });
+  }
+
+  parseResponse(answer: Json): LeagueAnswer & { grants: unknown[] } {
+    return { ...super.parseResponse(answer), grants: safeList(answer, "Grants") ?? [] };
+  }
+}
+
+/** For developers: "FillLeagueWithBots", "SimulateEnd", "AddLeagueTier" or "SubLeagueTier". */
+export class LeagueAdminCommand extends BaseLeagueCommand {
+  constructor(adminActionType: string) {
+    super("AdminAction", { AdminActionType: adminActionType });
+  }
+
+  parseResponse(answer: Json): LeagueAnswer & { rawData: Json } {
+    return { ...super.parseResponse(answer), rawData: answer };
+  }
+}

@@ -1,0 +1,281 @@
+import { signal } from "@preact/signals";
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { createRewardGrantsCommand } from "../../simulation/commands";
+import { type Json, safeDict, safeDictList, safeList } from "../records";
+import { resolveMembers } from "../social/leaderboard";
+import type { PlayerProfile } from "../social/playerProfile";
+import type { BaseSocialCommand } from "../social/socialCommand";
+import type { SocialManager } from "../social/socialManager";
+import {
+  ClaimLeagueRewardsCommand,
+  IncrementLeagueScoreCommand,
+  LeagueAdminCommand,
+  type LeagueAnswer,
+  RefreshLeagueCommand,
+  RegisterLeagueCommand,
+} from "./leagueCommands";
+import {
+  type LeagueConfiguration,
+  type LeagueLeaderboard,
+  type LeagueReward,
+  type LeagueScoringAction,
+  type LeagueTier,
+  parseLeagueConfiguration,
+  parseLeagueLeaderboard,
+  parseLeagueReward,
+  type SeasonGrant,
+} from "./leagueRecords";
+import { reportLeagueRankClaim, seasonGrantRecords } from "./seasonRewards";
+
+declare module "../../core/services" {
+  interface Services {
+    league: LeagueManager;
+  }
+}
+
+/** The player among his rivals of the season. The service counts and ranks; this keeps what it says. */
+export class LeagueManager {
+  private readonly standings = signal<LeagueLeaderboard | null>(null);
+  private readonly results = signal<LeagueReward[]>([]);
+  private readonly rules = signal<LeagueConfiguration | null>(null);
+  private readonly openClaims = new Map<number, ClaimLeagueRewardsCommand>();
+  private isSettling = false;
+  private social?: SocialManager;
+
+  /** Told when the names of a leaderboard have come. */
+  onLeaderboardUpdated?: ((leaderboard: LeagueLeaderboard) => void) | null;
+  onProfileUpdated?: ((profile: PlayerProfile) => void) | null;
+
+  get enabled(): boolean {
+    return this.rules.value !== null;
+  }
+  get configuration(): LeagueConfiguration | null {
+    return this.rules.value;
+  }
+  get leaderboard(): LeagueLeaderboard | null {
+    return this.standings.value;
+  }
+  /** Of finished seasons. */
+  get rewards(): LeagueReward[] {
+    return this.results.value;
+  }
+  get profile(): PlayerProfile | null {
+    return this.social?.currentProfile ?? null;
+  }
+  get isRegistered(): boolean {
+    return this.currentLeague !== "";
+  }
+  get currentLeague(): string {
+    return this.profile?.currentLeague ?? "";
+  }
+  get leaguePoints(): number {
+    return this.profile?.leaguePoints ?? 0;
+  }
+  get playerSeason(): number {
+    return this.profile?.leagueSeason ?? 0;
+  }
+  get currentTier(): LeagueTier | null {
+    return this.getTierByName(this.currentLeague);
+  }
+  get scoringActions(): LeagueScoringAction[] {
+    return this.configuration?.scoringActions ?? [];
+  }
+
+  /** Seasons count from 1. */
+  get currentSeason(): number {
+    if (!this.configuration) return -1;
+    const { recurBaseTime, recurSeconds } = this.configuration;
+    return Math.floor((nowSeconds() - recurBaseTime) / recurSeconds) + 1;
+  }
+  /** In seconds. */
+  get timeTillNextSeason(): number {
+    if (!this.configuration) return 0;
+    const { recurBaseTime, recurSeconds } = this.configuration;
+    return Math.max(0, recurBaseTime + this.currentSeason * recurSeconds - nowSeconds());
+  }
+  get needsSeasonTransition(): boolean {
+    return this.isRegistered && this.playerSeason < this.currentSeason;
+  }
+
+  async init(social: SocialManager, answer: Json): Promise<boolean> {
+    this.social = social;
+    const league = safeDict(answer, "League");
+    if (!league) {
+      Log.Info("[LeagueManager] no League in init response — disabled");
+      return false;
+    }
+    this.rules.value = parseLeagueConfiguration(league);
+    if (!this.enabled) {
+      Log.Warn("[LeagueManager] failed to parse LeagueConfiguration");
+      return false;
+    }
+    const leaderboard = safeDict(answer, "LeagueLeaderboard");
+    if (leaderboard) this.loadLeaderboard(leaderboard);
+    this.loadRewardsFromProfile(answer);
+    Log.Info(
+      `[LeagueManager] initialized — currentSeason=${this.currentSeason}, playerSeason=${this.playerSeason}, tier=${this.currentLeague}`,
+    );
+    return true;
+  }
+
+  loadLeaderboard(record: Json): void {
+    const leaderboard = parseLeagueLeaderboard(record, this.profile?.playerId ?? -1);
+    if (!leaderboard) {
+      Log.Warn("[LeagueManager] failed to parse leaderboard");
+      return;
+    }
+    this.standings.value = leaderboard;
+    this.resolveLeaderboardProfiles(leaderboard);
+  }
+
+  /** The members are changed in place, and whoever draws the current leaderboard draws it anew. */
+  async resolveLeaderboardProfiles(leaderboard: LeagueLeaderboard): Promise<void> {
+    if (!this.social || leaderboard.members.length === 0) return;
+    await resolveMembers(this.social, leaderboard, "[LeagueManager]");
+    this.standings.value = this.standings.value && { ...this.standings.value };
+    this.onLeaderboardUpdated?.(leaderboard);
+  }
+
+  /** From an answer that holds the player's own record. */
+  loadRewardsFromProfile(answer: Json): void {
+    const player = safeDict(answer, "Player") ?? safeDict(answer, "Me") ?? safeDict(answer, "CurrentPlayer");
+    if (!player || !safeList(player, "LeagueRewards")) {
+      const missing = player ? "LeagueRewards in player data" : "Player/Me/CurrentPlayer key";
+      Log.Info(`[LeagueManager] loadRewardsFromProfile — no ${missing}`);
+      return;
+    }
+    const me = this.profile?.playerId ?? -1;
+    this.results.value = safeDictList(player, "LeagueRewards").map((record) => parseLeagueReward(record, me));
+    const unclaimed = this.rewards.filter((reward) => !reward.claimed).length;
+    Log.Info(`[LeagueManager] loaded ${this.rewards.length} reward(s), unclaimed=${unclaimed}`);
+  }
+
+  getTierByName(id: string): LeagueTier | null {
+    return this.configuration?.tiers.find((tier) => tier.id === id) ?? null;
+  }
+
+  getFirstUnclaimedReward(): LeagueReward | null {
+    return this.rewards.find((reward) => !reward.claimed) ?? null;
+  }
+
+  /** What the season pays. Whoever claims it gives this to the player. */
+  getExpectedGrants({ completedLeague, position }: LeagueReward): SeasonGrant[] {
+    const bands = this.getTierByName(completedLeague)?.rewardStructure ?? [];
+    return bands.find(({ start, end }) => start <= position && position <= end)?.grants ?? [];
+  }
+
+  calculatePoints(scoringName: string, multiplier = 1): number {
+    const action = this.scoringActions.find((candidate) => candidate.scoringName === scoringName);
+    return (action?.scoringAmount ?? 0) * multiplier;
+  }
+
+  async register(): Promise<boolean> {
+    Log.Info("[LeagueManager] registering for leagues");
+    const answer = await this.postLeagueCommand(new RegisterLeagueCommand());
+    return answer?.successful ?? false;
+  }
+
+  async refreshLeaderboard(): Promise<boolean> {
+    Log.Info("[LeagueManager] refreshing leaderboard");
+    const answer = await this.postLeagueCommand(new RefreshLeagueCommand(this.profile?.playerId ?? 0));
+    if (answer?.leaderboard) {
+      this.standings.value = answer.leaderboard;
+      await this.resolveLeaderboardProfiles(answer.leaderboard);
+    }
+    return answer?.successful ?? false;
+  }
+
+  async incrementScore(amount: number): Promise<boolean> {
+    if (amount <= 0) return false;
+    Log.Info(`[LeagueManager] incrementing score by ${amount}`);
+    const answer = await this.postLeagueCommand(new IncrementLeagueScoreCommand(amount));
+    if (answer?.successful) this.addToOwnScore(amount);
+    return answer?.successful ?? false;
+  }
+
+  /** The service tells the new standings only with the next refresh. */
+  private addToOwnScore(amount: number): void {
+    const { leaderboard } = this;
+    const mine = leaderboard?.members.find((member) => member.playerId === this.profile?.playerId);
+    if (!leaderboard || !mine) return;
+    mine.score += amount;
+    const members = leaderboard.members.toSorted((a, b) => b.score - a.score);
+    members.forEach((member, rank) => {
+      member.rank = rank;
+    });
+    this.standings.value = { ...leaderboard, members, myRank: mine.rank };
+  }
+
+  async claimReward(season: number): Promise<{ success: boolean; grants: unknown[] }> {
+    Log.Info(`[LeagueManager] claiming reward for season ${season}`);
+    const grants = await this.claim(season);
+    if (!grants) return { success: false, grants: [] };
+    const reward = this.rewards.find((candidate) => candidate.season === season);
+    if (reward) reportLeagueRankClaim(reward);
+    Log.Info(`[LeagueManager] claimed season ${season} — ${grants.length} grant(s)`);
+    return { success: true, grants };
+  }
+
+  /** Settles the seasons of a player who has not met the leagues yet: he gets what they pay without a ceremony. */
+  async claimStaleRewardsSilently(): Promise<void> {
+    const stale = this.rewards.filter((reward) => !reward.claimed);
+    if (stale.length === 0 || this.isSettling) return;
+    this.isSettling = true;
+    let claimed = 0;
+    for (const reward of stale) {
+      try {
+        if (!(await this.claim(reward.season))) continue;
+        claimed++;
+        const grants = seasonGrantRecords(this.getExpectedGrants(reward));
+        if (grants.length > 0) await services.simulation.enqueue(createRewardGrantsCommand(grants));
+      } catch (error) {
+        Log.Warn(`[LeagueManager] silent claim failed for season ${reward.season}: ${error}`);
+      }
+    }
+    this.isSettling = false;
+    Log.Info(`[LeagueManager] silently claimed ${claimed} stale reward(s)`);
+  }
+
+  /** A claim whose answer got lost is sent again as it was: the service knows it, and pays all the same. */
+  private async claim(season: number): Promise<unknown[] | null> {
+    const command = this.openClaims.get(season) ?? new ClaimLeagueRewardsCommand(season);
+    this.openClaims.set(season, command);
+    const answer = await this.postLeagueCommand(command);
+    if (!answer?.successful) return null;
+    this.openClaims.delete(season);
+    const { grants } = answer;
+    this.results.value = this.rewards.map((reward) =>
+      reward.season === season ? { ...reward, claimed: true, rewardGrants: grants } : reward,
+    );
+    return grants;
+  }
+
+  async adminAction(type: string): Promise<boolean> {
+    Log.Info(`[LeagueManager] admin action: ${type}`);
+    const answer = await this.postLeagueCommand(new LeagueAdminCommand(type));
+    if (!answer?.successful) return false;
+    this.loadRewardsFromProfile(answer.rawData);
+    Log.Info(`[LeagueManager] after admin '${type}' — ${this.rewards.length} reward(s)`);
+    return true;
+  }
+
+  /** A profile that an answer brings becomes the player's own, if it is whole. */
+  async postLeagueCommand<Answer extends LeagueAnswer>(
+    command: BaseSocialCommand<Answer>,
+  ): Promise<Answer | null> {
+    if (!this.social) {
+      Log.Warn("[LeagueManager] not initialized");
+      return null;
+    }
+    const { response } = await this.social.postCommand(command);
+    const profile = response?.updatedProfile;
+    if (profile?.isValid) {
+      this.social.setOwnProfile(profile);
+      this.onProfileUpdated?.(profile);
+    }
+    return response ?? null;
+  }
+}
+
+const nowSeconds = () => Math.floor(services.time.nowMs / 1000);
