@@ -11,6 +11,7 @@ import type { PlayerCommand } from "../schema/generated/game_pb";
 import { executeCommand } from "../simulation/commandTable";
 import { gameState } from "../simulation/gameState";
 import { startTestWorld } from "../simulation/testWorld";
+import { LeagueManager } from "./leagues/leagueManager";
 import { MatchManager } from "./matches/matchManager";
 import type { InitAnswer } from "./social/profileCommands";
 import { SocialManager } from "./social/socialManager";
@@ -86,6 +87,8 @@ export class LiveWorld {
     });
     provide("match", new MatchManager());
     await services.match.init(services.social, answer.rawResponse);
+    provide("league", new LeagueManager());
+    await services.league.init(services.social, answer.rawResponse);
     return answer;
   }
 }

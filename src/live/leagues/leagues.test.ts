@@ -1,0 +1,133 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { Log } from "../../core/log";
+import { provide, services, withdraw } from "../../core/services";
+import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
+import { LiveWorld } from "../testWorld";
+import { getLeagueZone, type LeagueTier, parseLeagueConfiguration } from "./leagueRecords";
+
+const world = new LiveWorld();
+const milestones: string[] = [];
+beforeAll(() => world.start());
+afterAll(() => world.close());
+beforeEach(async () => {
+  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
+  world.network = (_, send) => send();
+  world.backend.time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
+  milestones.length = 0;
+  provide("adjust", { trackEventOnce: (event: string) => milestones.push(event) } as never);
+  for (const name of ["requirements", "random", "collectionLevel"] as const) provide(name, {} as never);
+  await world.newPlayer();
+});
+afterEach(() => {
+  withdraw("adjust", "collectionLevel");
+  vi.restoreAllMocks();
+});
+
+const gems = () => gameState.player.getWalletBalance(KnownETs.PremiumCurrency);
+
+test("a season runs, ends, promotes and pays", async () => {
+  const { league } = services;
+  expect([league.enabled, league.isRegistered, league.currentSeason]).toEqual([true, false, 106]);
+  expect(await league.register()).toBe(true);
+  expect([league.currentLeague, league.leaguePoints, league.needsSeasonTransition]).toEqual([
+    "Beginner1",
+    0,
+    false,
+  ]);
+
+  world.backend.passDays(5);
+  await league.refreshLeaderboard();
+  const { members, myRank } = league.leaderboard!;
+  expect(members).toHaveLength(20);
+  expect(members.every(({ screenName }) => screenName && !screenName.includes("#"))).toBe(true);
+  const leader = members[0]!;
+  expect(myRank).toBeGreaterThan(0);
+  expect(await league.incrementScore(leader.score + league.calculatePoints("WinMatch"))).toBe(true);
+  expect(league.leaderboard!.myRank).toBe(0);
+  expect(league.leaderboard!.members[0]).toMatchObject({ playerId: world.guest.id, rank: 0 });
+  expect(league.leaderboard!.members[1]).toEqual({ ...leader, rank: 1 });
+  expect(league.leaguePoints).toBe(leader.score + 10);
+  await league.refreshLeaderboard();
+  expect(league.leaderboard!.myRank).toBe(0);
+
+  world.backend.passDays(1);
+  expect(league.timeTillNextSeason).toBe(15 * 3600);
+  await league.incrementScore(500);
+  world.backend.passDays(1);
+  expect(league.needsSeasonTransition).toBe(true);
+  await world.enter();
+  const reward = services.league.getFirstUnclaimedReward()!;
+  expect(reward).toMatchObject({ season: 106, position: 0, didPromote: true, newLeague: "Beginner2" });
+  expect(services.league.currentTier?.id).toBe("Beginner2");
+  expect(services.league.getExpectedGrants(reward)).toContainEqual({
+    grantSubjectId: "e_resource_premium_currency",
+    grantAmount: 30,
+  });
+  expect((await services.league.claimReward(106)).success).toBe(true);
+  expect(services.league.getFirstUnclaimedReward()).toBeNull();
+  expect((await services.league.claimReward(106)).success).toBe(false);
+  expect(milestones).toEqual(["league_beginner2", "top_5_beginner_1"]);
+});
+
+test("a claim pays once, whichever way the network fails", async () => {
+  await services.league.register();
+  await services.league.incrementScore(500);
+  world.backend.passDays(7);
+  await world.enter();
+  const { league } = services;
+  world.network = async (_, send) => {
+    await send();
+    throw new Error("connection lost");
+  };
+  await league.claimStaleRewardsSilently();
+  expect([gems(), league.getFirstUnclaimedReward()?.season]).toEqual([0, 106]);
+  world.network = (_, send) => send();
+  await Promise.all([league.claimStaleRewardsSilently(), league.claimStaleRewardsSilently()]);
+  await league.claimStaleRewardsSilently();
+  expect([gems(), league.getFirstUnclaimedReward()]).toEqual([30, null]);
+});
+
+test("an answer with half a profile leaves the player's own as it is", async () => {
+  await services.league.register();
+  world.network = async () => Response.json({ Successful: true, ErrorCode: 0, Player: { PlayerId: 5 } });
+  await services.league.incrementScore(10);
+  expect(services.league.currentLeague).toBe("Beginner1");
+  expect(gameState.playerProfile.playerId).toBe(world.guest.id);
+});
+
+const tier = (promotionCount: number, stayCount: number, demotionCount: number) =>
+  ({
+    promotionCount,
+    stayCount,
+    demotionCount,
+    totalSize: promotionCount + stayCount + demotionCount,
+  }) as LeagueTier;
+
+test.each([
+  [tier(3, 5, 2), "ppp-----dd"],
+  [tier(2, -1, 2), "ppd"],
+  [tier(0, 2, 0), "--d"],
+  [null, "---"],
+])("zones of a tier", (of, zones) => {
+  const letters = { promote: "p", stay: "-", demote: "d" };
+  expect([...zones].map((_, rank) => letters[getLeagueZone(rank, of)]).join("")).toBe(zones);
+});
+
+test("one bad tier or action switches leagues off", () => {
+  const rules = {
+    RecurSeconds: "604800",
+    RecurBaseTime: 1,
+    Tiers: [{ Id: "Beginner1", StayCount: 5 }],
+    Actions: [{ ScoringName: "WinMatch", ScoringAmount: 10 }],
+  };
+  expect(parseLeagueConfiguration(rules)).toMatchObject({ recurSeconds: 604800, tiers: [{ totalSize: 5 }] });
+  for (const fault of [
+    { RecurSeconds: "a week" },
+    { Tiers: [...rules.Tiers, { Id: "Beginner2" }] },
+    { Tiers: [] },
+    { Actions: [{ ScoringName: "WinMatch" }] },
+  ]) {
+    expect(parseLeagueConfiguration({ ...rules, ...fault })).toBeNull();
+  }
+});
