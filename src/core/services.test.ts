@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { createRequestStore } from "./requestStore";
+import { createRequestQueue, createRequestStore } from "./requestStore";
 import { isProvided, provide, services, withdraw } from "./services";
 
 const registry = services as unknown as Record<string, unknown>;
@@ -37,4 +37,12 @@ test("a dialog request reaches its host, and a replaced one is refused", async (
   store.clear();
   store.show({ title: "third" });
   expect([host, successor].map((mock) => mock.mock.calls.length)).toEqual([1, 1]);
+});
+
+test("requests in a queue are all served, one after the other", async () => {
+  const queue = createRequestQueue<{ chest: string }, string>();
+  const answers = [queue.show({ chest: "wood" }), queue.show({ chest: "gold" })];
+  for (let request = queue.take(); request; request = queue.take()) request.resolve(request.chest);
+  expect(await Promise.all(answers)).toEqual(["wood", "gold"]);
+  expect(queue.isEmpty).toBe(true);
 });

@@ -1,0 +1,123 @@
+import { createRequestQueue, createRequestStore } from "../core/requestStore";
+import type { Grant } from "../schema/generated/game_pb";
+import type { LeagueReward } from "./leagues/leagueRecords";
+import type { LimitedTimeOffer } from "./offers/ltoManager";
+
+// The dialogs that logic asks for: for each its store, which the dialog serves, and the function that asks. The
+// promise settles when the dialog closes. A request that a newer one replaces ends as if the player had declined.
+
+/** A reward as dialogs show it. Whoever asks for the dialog has given it to the player before. */
+export type RewardGrantView = Pick<Grant, "grantType" | "grantSubjectId" | "grantAmount"> &
+  Partial<Pick<Grant, "expiringSeconds">>;
+
+export const genericRewardsStore = createRequestStore<{ title: string; grants: RewardGrantView[] }, void>(
+  undefined,
+);
+export const showGenericRewardsDialog = (title: string, grants: RewardGrantView[]) =>
+  genericRewardsStore.show({ title, grants });
+
+/** The parts of one dice skin that a chest held. */
+export interface TilePartDisplay {
+  tileEtid: number;
+  tileName: string;
+  partsGranted: number;
+  partsOwnedAfter: number;
+  partsNeeded: number;
+  unlocked: boolean;
+  // Empty where the skin has none.
+  textureUrl: string;
+  bodyColor: string;
+  dotsColor: string;
+}
+
+interface ChestRequest {
+  chestType: string;
+  grants: RewardGrantView[];
+  tilePartGrants: TilePartDisplay[];
+}
+
+/** Chests wait for each other. */
+export const chestOverlayQueue = createRequestQueue<ChestRequest, void>();
+export const showChestOverlay = (
+  chestType: string,
+  grants: RewardGrantView[],
+  tilePartGrants: TilePartDisplay[] = [],
+) => chestOverlayQueue.show({ chestType, grants, tilePartGrants });
+
+interface LevelUpRequest {
+  levelConfigEtid: number;
+  /** Counted from 1. */
+  newLevel: number;
+  grants: RewardGrantView[];
+}
+
+export const levelUpDialogStore = createRequestStore<LevelUpRequest, void>(undefined);
+export const showLevelUpDialog = (levelConfigEtid: number, newLevel: number, grants: RewardGrantView[]) =>
+  levelUpDialogStore.show({ levelConfigEtid, newLevel, grants });
+
+/** Answers true when the player has seen all of it. */
+export const seasonEndStore = createRequestStore<{ reward: LeagueReward }, boolean>(false);
+export const showLeagueSeasonEnd = (reward: LeagueReward) => seasonEndStore.show({ reward });
+
+/** Answers whether the player rated the game or wrote to us. */
+export const rateAppStore = createRequestStore<object, boolean>(false);
+export const showRateApp = () => rateAppStore.show({});
+
+/** Answers whether the player went to sign up. */
+export const freecashStore = createRequestStore<{ fromShop: boolean }, boolean>(false);
+export const showFreecash = (fromShop = false) => freecashStore.show({ fromShop });
+
+// Wheels answer whether the player spun them, the infinite one whether he paid.
+
+interface WheelRequest {
+  etid: number;
+  /** Why a video is shown, as ads report it. */
+  source: string;
+}
+
+interface VideoWheelRequest extends WheelRequest {
+  /** Closing it without a spin is counted. */
+  shouldShowAbandonWarning: boolean;
+  isShopWheel: boolean;
+}
+
+type WheelOptions<Request extends WheelRequest> = Pick<Request, "etid"> & Partial<Request>;
+
+const usualWheel = { source: "prize_wheel" };
+const usualVideoWheel = { ...usualWheel, shouldShowAbandonWarning: false, isShopWheel: false };
+
+interface PrizeWheelRequest extends VideoWheelRequest {
+  variant: "standard" | "deluxe" | "gameFinished";
+}
+
+export const prizeWheelStore = createRequestStore<PrizeWheelRequest, boolean>(false);
+export const showPrizeWheelDialog = (
+  options: WheelOptions<PrizeWheelRequest> & Pick<PrizeWheelRequest, "variant">,
+) => prizeWheelStore.show({ ...usualVideoWheel, ...options });
+
+export const infinitePrizeWheelStore = createRequestStore<VideoWheelRequest, boolean>(false);
+export const showInfinitePrizeWheelDialog = (options: WheelOptions<VideoWheelRequest>) =>
+  infinitePrizeWheelStore.show({ ...usualVideoWheel, ...options });
+
+export const iapPrizeWheelStore = createRequestStore<WheelRequest, boolean>(false);
+export const showIapPrizeWheelDialog = (options: WheelOptions<WheelRequest>) =>
+  iapPrizeWheelStore.show({ ...usualWheel, ...options });
+
+// Offers answer whether the player bought.
+
+export const ltoStore = createRequestStore<{ ltoInfo: LimitedTimeOffer }, boolean>(false);
+export const showLTODialog = (ltoInfo: LimitedTimeOffer) => ltoStore.show({ ltoInfo });
+
+export const noAdsStore = createRequestStore<object, boolean>(false);
+export const showNoAdsDialog = () => noAdsStore.show({});
+
+export const noAdsChoiceStore = createRequestStore<object, boolean>(false);
+export const showNoAdsChoicePromptDialog = () => noAdsChoiceStore.show({});
+
+/** Stands for a real ad, and answers whether the player saw it to its end. */
+export const simulatedAdStore = createRequestStore<
+  { type: "rewarded" | "interstitial"; reason: string },
+  boolean
+>(false);
+export const showSimulatedAdDialog = (type: "rewarded" | "interstitial", reason: string) =>
+  simulatedAdStore.show({ type, reason });
