@@ -69,10 +69,10 @@ const files = [
   )
   .map((path) => `assets/${path}`);
 
-/** Paths that stand whole in the code and the content. */
+/** Paths that stand whole in the code and the content. The gallery of components shows a missing one. */
 const named = ["src", "content"]
   .flatMap((folder) => filesUnder(join(root, folder)))
-  .filter((file) => /\.(tsx?|css)$/.test(file) && !file.includes(".test."))
+  .filter((file) => /\.(tsx?|css)$/.test(file) && !/\.test\.|gallery/.test(file))
   .flatMap((file) => readFileSync(file, "utf8").match(/(?<=["'`(]\/)assets\/[\w/-]+\.\w+/g) ?? []);
 
 const beginnings: Record<string, string> = {

@@ -101,9 +101,17 @@ def _face(body, dots, face, out, right, up):
         for column in range(len(lines) - 1):
             if row == middle and column == middle:
                 continue
-            body.fill([grid[row][column], grid[row][column + 1], grid[row + 1][column + 1], grid[row + 1][column]], out)
+            body.fill(
+                [grid[row][column], grid[row][column + 1], grid[row + 1][column + 1], grid[row + 1][column]],
+                out,
+            )
 
-    edge = [grid[middle][middle], grid[middle][middle + 1], grid[middle + 1][middle + 1], grid[middle + 1][middle]]
+    edge = [
+        grid[middle][middle],
+        grid[middle][middle + 1],
+        grid[middle + 1][middle + 1],
+        grid[middle + 1][middle],
+    ]
     rims = [_pip(body, dots, face, out, right, up, x * PIP_STEP, y * PIP_STEP) for x, y in PIPS[face]]
     outlines = [edge, *rims]
     flat = [[(body.points[i].dot(right), body.points[i].dot(up), 0) for i in line] for line in outlines]
@@ -124,7 +132,11 @@ def _pip(body, dots, face, out, right, up, x, y):
             angle = 2 * math.pi * i / PIP_SIDES
             away = right * math.cos(angle) + up * math.sin(angle)
             place = _cell(face, x + radius * math.cos(angle), y + radius * math.sin(angle))
-            made.append(surface.add(centre + away * radius + out * height, out * math.cos(tilt) - away * math.sin(tilt), place))
+            made.append(
+                surface.add(
+                    centre + away * radius + out * height, out * math.cos(tilt) - away * math.sin(tilt), place
+                )
+            )
         return made
 
     def join(surface, outer, inner):

@@ -80,7 +80,9 @@ def matte(colour):
 
 def metal(colour=BRASS, rough=0.24):
     """Painted gold or steel: half metal, so that it stays bright and keeps its colour."""
-    return _deepened(material(colour, Metallic=0.6, Roughness=rough, Clearcoat=0.5, Clearcoat_Roughness=0.1), 0.3)
+    return _deepened(
+        material(colour, Metallic=0.6, Roughness=rough, Clearcoat=0.5, Clearcoat_Roughness=0.1), 0.3
+    )
 
 
 def glow(colour, strength=1.0):
@@ -107,7 +109,11 @@ def planks(colour, seam, width=0.1, rough=0.5, across="X"):
     made = material(colour, Roughness=rough, Clearcoat=0.3)
     nodes, link = made.node_tree.nodes, made.node_tree.links.new
     place, split = nodes.new("ShaderNodeTexCoord"), nodes.new("ShaderNodeSeparateXYZ")
-    repeat, near, mix = nodes.new("ShaderNodeMath"), nodes.new("ShaderNodeMath"), nodes.new("ShaderNodeMixRGB")
+    repeat, near, mix = (
+        nodes.new("ShaderNodeMath"),
+        nodes.new("ShaderNodeMath"),
+        nodes.new("ShaderNodeMixRGB"),
+    )
     repeat.operation, repeat.inputs[1].default_value = "PINGPONG", width / 2
     near.operation, near.inputs[1].default_value = "LESS_THAN", width * 0.09
     mix.inputs["Color1"].default_value, mix.inputs["Color2"].default_value = rgba(colour), rgba(seam)
@@ -186,7 +192,12 @@ def lathe(profile, at=(0, 0, 0), turn=(0, 0, 0), material=None, bevel=0.0, sides
     for lower, upper in zip(rings, rings[1:]):
         for i in range(sides):
             j = (i + 1) % sides
-            corners = [lower[i % len(lower)], lower[j % len(lower)], upper[j % len(upper)], upper[i % len(upper)]]
+            corners = [
+                lower[i % len(lower)],
+                lower[j % len(lower)],
+                upper[j % len(upper)],
+                upper[i % len(upper)],
+            ]
             corners = list(dict.fromkeys(corners))
             if len(corners) > 2:
                 faces.append(corners)
@@ -213,7 +224,9 @@ def ball(radius, at=(0, 0, 0), turn=(0, 0, 0), material=None, scale=(1, 1, 1)):
 def ring(radius, thick, at=(0, 0, 0), turn=(0, 0, 0), material=None, sides=64):
     """A torus lying flat."""
     around = [2 * math.pi * i / 24 for i in range(25)]
-    return lathe([(radius + thick * math.cos(a), thick * math.sin(a)) for a in around], at, turn, material, 0, sides)
+    return lathe(
+        [(radius + thick * math.cos(a), thick * math.sin(a)) for a in around], at, turn, material, 0, sides
+    )
 
 
 def plate(outline, depth, at=(0, 0, 0), turn=(90, 0, 0), material=None, bevel=0.06, holes=(), round=False):
@@ -254,9 +267,18 @@ def disc(radius, at=(0, 0, 0), face=None, rim=None):
     """A round badge facing the viewer: a sunk face inside a thick rim."""
     wide = radius * 0.16
     lathe(
-        [(radius - wide * 1.3, 0.05), (radius - wide, 0.17), (radius - wide / 2, 0.2), (radius - wide * 0.12, 0.14),
-         (radius, 0), (radius - wide * 0.5, -0.16), (0, -0.16)],
-        at, (90, 0, 0), rim,
+        [
+            (radius - wide * 1.3, 0.05),
+            (radius - wide, 0.17),
+            (radius - wide / 2, 0.2),
+            (radius - wide * 0.12, 0.14),
+            (radius, 0),
+            (radius - wide * 0.5, -0.16),
+            (0, -0.16),
+        ],
+        at,
+        (90, 0, 0),
+        rim,
     )
     cylinder(radius - wide * 0.9, 0.2, at, (90, 0, 0), face, bevel=0.02)
 
@@ -392,8 +414,19 @@ def _shoot(view, width, height, margin, span, sky, centre):
     _lamp(turn, target, size, (0.6, 1.0, -1.0), 2.2, 0.9, 26, "#e6f3ff")
 
 
-def render(path, width, height=None, view="toy", margin=0.03, span=None, samples=160, sky=0.8, centre=None,
-           colours=160, shadow=0.0):
+def render(
+    path,
+    width,
+    height=None,
+    view="toy",
+    margin=0.03,
+    span=None,
+    samples=160,
+    sky=0.8,
+    centre=None,
+    colours=160,
+    shadow=0.0,
+):
     """Renders the scene to public/assets/`path` and reduces the file.
 
     `span` fixes the world units across the longer side, in place of framing what is there; `shadow` is the
@@ -420,10 +453,38 @@ def render(path, width, height=None, view="toy", margin=0.03, span=None, samples
 def drop_shadow(file, strength, size):
     """Adds a soft shadow below the picture, inside the same canvas."""
     subprocess.run(
-        ["convert", file, "(", "+clone", "-channel", "RGB", "-fill", "#0b2236", "-colorize", "100", "+channel",
-         "-virtual-pixel", "transparent", "-blur", f"0x{size:.2f}", "-channel", "A", "-evaluate", "multiply",
-         f"{strength}", "+channel", "-distort", "SRT", f"0,0 1 0 0,{size:.2f}", "+repage", ")",
-         "-compose", "DstOver", "-composite", file],
+        [
+            "convert",
+            file,
+            "(",
+            "+clone",
+            "-channel",
+            "RGB",
+            "-fill",
+            "#0b2236",
+            "-colorize",
+            "100",
+            "+channel",
+            "-virtual-pixel",
+            "transparent",
+            "-blur",
+            f"0x{size:.2f}",
+            "-channel",
+            "A",
+            "-evaluate",
+            "multiply",
+            f"{strength}",
+            "+channel",
+            "-distort",
+            "SRT",
+            f"0,0 1 0 0,{size:.2f}",
+            "+repage",
+            ")",
+            "-compose",
+            "DstOver",
+            "-composite",
+            file,
+        ],
         check=True,
     )
 
@@ -432,7 +493,8 @@ def shrink(source, target, colours=160):
     """Writes a PNG with a reduced palette."""
     os.makedirs(os.path.dirname(target), exist_ok=True)
     subprocess.run(
-        ["pngquant", "--force", "--speed", "1", "--strip", "--output", target, str(colours), source], check=True
+        ["pngquant", "--force", "--speed", "1", "--strip", "--output", target, str(colours), source],
+        check=True,
     )
 
 

@@ -1,6 +1,7 @@
 #!/bin/bash
 # Renders pictures again: art/render.sh [RECIPE [PART_OF_A_PATH ...]]
 # RECIPE is a recipe's file or its name ("ships"); without one, all of art/things are rendered.
+# Needs the Debian packages blender, python3-numpy, imagemagick, pngquant and librsvg2-bin.
 set -eo pipefail
 art=$(dirname "$(readlink -f "$0")")
 

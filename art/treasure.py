@@ -8,8 +8,20 @@ def coin(at=(0, 0, 0), turn=(0, 0, 0), size=1.0, star=True):
     """A coin that faces the viewer before it is turned."""
     gold, deep = metal("#ffc619"), metal("#f0a400")
     parts = [
-        lathe([(0.72, 0.06), (0.76, 0.15), (0.84, 0.18), (0.94, 0.15), (1, 0.06), (1, -0.06), (0.94, -0.15), (0, -0.15)],
-              turn=(90, 0, 0), material=gold),
+        lathe(
+            [
+                (0.72, 0.06),
+                (0.76, 0.15),
+                (0.84, 0.18),
+                (0.94, 0.15),
+                (1, 0.06),
+                (1, -0.06),
+                (0.94, -0.15),
+                (0, -0.15),
+            ],
+            turn=(90, 0, 0),
+            material=gold,
+        ),
         cylinder(0.78, 0.2, turn=(90, 0, 0), material=deep, bevel=0),
     ]
     if star:
@@ -45,7 +57,11 @@ def crystal(light, dark):
     """A bright stone whose facets differ in shade, as if lit from within."""
     made = material(light, Roughness=0.06, Clearcoat=1.0, Clearcoat_Roughness=0.02, Specular=0.8)
     nodes, link = made.node_tree.nodes, made.node_tree.links.new
-    shape, dots, span = nodes.new("ShaderNodeNewGeometry"), nodes.new("ShaderNodeVectorMath"), nodes.new("ShaderNodeMapRange")
+    shape, dots, span = (
+        nodes.new("ShaderNodeNewGeometry"),
+        nodes.new("ShaderNodeVectorMath"),
+        nodes.new("ShaderNodeMapRange"),
+    )
     mix = nodes.new("ShaderNodeMixRGB")
     dots.operation, dots.inputs[1].default_value = "DOT_PRODUCT", (-0.62, 0.1, 0.78)
     span.inputs["From Min"].default_value = -0.75
@@ -73,8 +89,19 @@ CHESTS = {
     "wood": {"wood": ("#c07a3e", "#6d3c1b"), "trim": "#8fa3b5", "lock": "#d9a93a"},
     "silver": {"wood": ("#3f8fd0", "#1f5688"), "trim": "#dfe9f1", "lock": "#ffffff"},
     "gold": {"wood": ("#e0453f", "#8c1f22"), "trim": "#ffc21a", "lock": "#ffd75e"},
-    "supergold": {"wood": ("#8a4fe0", "#4a2392"), "trim": "#ffc21a", "lock": "#ffd75e", "stone": ("#7df5c0", "#0c9a63")},
-    "superdupergold": {"wood": ("#ffae1a", "#a85f00"), "trim": "#fff4dc", "lock": "#ffd75e", "stone": ("#ff8fb4", "#d4145a"), "crown": True},
+    "supergold": {
+        "wood": ("#8a4fe0", "#4a2392"),
+        "trim": "#ffc21a",
+        "lock": "#ffd75e",
+        "stone": ("#7df5c0", "#0c9a63"),
+    },
+    "superdupergold": {
+        "wood": ("#ffae1a", "#a85f00"),
+        "trim": "#fff4dc",
+        "lock": "#ffd75e",
+        "stone": ("#ff8fb4", "#d4145a"),
+        "crown": True,
+    },
 }
 WIDTH, DEPTH, HEIGHT, LID = 2.0, 1.3, 0.9, 0.62
 
@@ -82,7 +109,9 @@ WIDTH, DEPTH, HEIGHT, LID = 2.0, 1.3, 0.9, 0.62
 def arch(grow=0.0):
     """The lid's outline seen from the side."""
     half = DEPTH / 2 + grow
-    return [(half * math.cos(a), (LID + grow) * math.sin(a) ** 0.9) for a in (math.pi * i / 24 for i in range(25))]
+    return [
+        (half * math.cos(a), (LID + grow) * math.sin(a) ** 0.9) for a in (math.pi * i / 24 for i in range(25))
+    ]
 
 
 def slab(outline, x, width, material, bevel=0.03):
@@ -101,13 +130,23 @@ def chest(rank, opened=0, at=(0, 0, 0), turn=(0, 0, 0), size=1.0):
     for x in (-0.64, 0.64):
         base.append(box(0.22, DEPTH + 0.08, HEIGHT, (x, 0, HEIGHT / 2), material=trim, bevel=0.035))
     if opened:
-        base.append(box(WIDTH - 0.2, DEPTH - 0.2, 0.02, (0, 0, HEIGHT + 0.02), material=matte("#3a1d10"), bevel=0))
+        base.append(
+            box(WIDTH - 0.2, DEPTH - 0.2, 0.02, (0, 0, HEIGHT + 0.02), material=matte("#3a1d10"), bevel=0)
+        )
     lid = [slab(arch(-0.03), 0, WIDTH - 0.1, lid_boards)]
     for x, wide in ((-WIDTH / 2 + 0.06, 0.16), (WIDTH / 2 - 0.06, 0.16), (-0.64, 0.22), (0.64, 0.22)):
         lid.append(slab(arch(0.03), x, wide, trim))
     lid.append(box(WIDTH + 0.1, DEPTH + 0.1, 0.13, (0, 0, 0.05), material=trim, bevel=0.045))
     front = -DEPTH / 2 - 0.08
-    lid.append(plate([(-0.24, 0.2), (0.24, 0.2), (0.24, -0.14), (0, -0.34), (-0.24, -0.14)], 0.14, (0, front, 0.02), material=lock, bevel=0.05))
+    lid.append(
+        plate(
+            [(-0.24, 0.2), (0.24, 0.2), (0.24, -0.14), (0, -0.34), (-0.24, -0.14)],
+            0.14,
+            (0, front, 0.02),
+            material=lock,
+            bevel=0.05,
+        )
+    )
     if "stone" in look:
         stone = gem((0, front - 0.06, 0), (90, 0, 0), 0.2, look["stone"])
         lid.append(stone)
@@ -132,7 +171,10 @@ def crown(z, gold, stone):
     for a, high in points:
         wide = 0.4 + high * 0.16
         outer += [(0.4 * math.cos(a), 0.4 * math.sin(a), 0), (wide * math.cos(a), wide * math.sin(a), high)]
-        inner += [(0.33 * math.cos(a), 0.33 * math.sin(a), 0), ((wide - 0.07) * math.cos(a), (wide - 0.07) * math.sin(a), high)]
+        inner += [
+            (0.33 * math.cos(a), 0.33 * math.sin(a), 0),
+            ((wide - 0.07) * math.cos(a), (wide - 0.07) * math.sin(a), high),
+        ]
     size = len(outer)
     for i in range(0, size, 2):
         j = (i + 2) % size
@@ -141,7 +183,9 @@ def crown(z, gold, stone):
     parts = [mesh(outer + inner, faces, (0, 0, z), material=gold, bevel=0.02)]
     parts.append(ring(0.39, 0.06, (0, 0, z + 0.05), material=gold))
     for a, high in points[::2]:
-        parts.append(ball(0.07, (0.5 * math.cos(a), 0.5 * math.sin(a), z + high + 0.03), material=crystal(*stone)))
+        parts.append(
+            ball(0.07, (0.5 * math.cos(a), 0.5 * math.sin(a), z + high + 0.03), material=crystal(*stone))
+        )
     return parts
 
 
@@ -150,7 +194,11 @@ def heap(make, count, radius, at=(0, 0, 0), steep=0.75, flat=1.0):
     for i in range(count):
         away = radius * math.sqrt(1 - (i + 0.5) / count)
         angle = math.radians(i * 137.5)
-        place = (at[0] + away * math.cos(angle), at[1] + away * math.sin(angle) * flat, at[2] + (radius - away) * steep)
+        place = (
+            at[0] + away * math.cos(angle),
+            at[1] + away * math.sin(angle) * flat,
+            at[2] + (radius - away) * steep,
+        )
         make(place, i)
 
 
@@ -174,7 +222,11 @@ def filled_chest(rank, thing, count=34):
 
 def stack(x, y, count):
     for i in range(count):
-        coin((x + 0.05 * math.sin(i * 2.1), y + 0.05 * math.cos(i * 3.3), 0.09 + i * 0.19), (-90, 0, i * 40), 0.6)
+        coin(
+            (x + 0.05 * math.sin(i * 2.1), y + 0.05 * math.cos(i * 3.3), 0.09 + i * 0.19),
+            (-90, 0, i * 40),
+            0.6,
+        )
 
 
 def small_die(at, turn, body="#ffffff", pips=DEEP, size=1.0):
@@ -187,9 +239,16 @@ def no_ads(at, size=1.0):
     return group(
         [
             box(1.5, 0.2, 1.05, material=gloss("#ffffff"), bevel=0.12),
-            plate([(-0.24, 0.32), (0.34, 0), (-0.24, -0.32)], 0.12, (0, -0.14, 0), material=gloss("#2f86d6"), bevel=0.05),
+            plate(
+                [(-0.24, 0.32), (0.34, 0), (-0.24, -0.32)],
+                0.12,
+                (0, -0.14, 0),
+                material=gloss("#2f86d6"),
+                bevel=0.05,
+            ),
             ring(1, 0.13, (0, -0.2, 0), (90, 0, 0), red),
             box(0.24, 0.16, 1.95, (0, -0.24, 0), (0, -45, 0), red, 0.07),
         ],
-        at, scale=size,
+        at,
+        scale=size,
     )

@@ -8,7 +8,12 @@ from skins.sports import SPORTS
 from skins.sweets import SWEETS
 
 _sets = {
-    "Rainbow": RAINBOWS, "Fruit": FRUITS, "Animal": ANIMALS, "Sweets": SWEETS,
-    "Materials": MATERIALS, "Sports": SPORTS, "Premium": PREMIUM,
+    "Rainbow": RAINBOWS,
+    "Fruit": FRUITS,
+    "Animal": ANIMALS,
+    "Sweets": SWEETS,
+    "Materials": MATERIALS,
+    "Sports": SPORTS,
+    "Premium": PREMIUM,
 }
 SKINS = {f"{folder}/{name}": skin for folder, skins in _sets.items() for name, skin in skins.items()}

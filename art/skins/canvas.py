@@ -22,7 +22,14 @@ PIPS = {
     6: [(-1, -1), (-1, 0), (-1, 1), (1, -1), (1, 0), (1, 1)],
 }
 # The side of the cube that carries each number, and the turn from the upright side to the texture's cell.
-SIDES = {1: ("front", 0), 2: ("side", 90), 3: ("bottom", 0), 4: ("top", 0), 5: ("side", -90), 6: ("back", 180)}
+SIDES = {
+    1: ("front", 0),
+    2: ("side", 90),
+    3: ("bottom", 0),
+    4: ("top", 0),
+    5: ("side", -90),
+    6: ("back", 180),
+}
 
 
 @dataclass
@@ -44,13 +51,19 @@ class Skin:
             x, y = (face - 1) % 3 * SIZE, (face - 1) // 3 * SIZE
             drawn = rect(0, 0, SIZE, SIZE, self.base) + (self.every(face) if self.every else "")
             drawn += f'<g transform="rotate({turn} {MIDDLE} {MIDDLE})">{getattr(self, side)}</g>'
-            cells.append(f'<svg x="{x}" y="{y}" width="{SIZE}" height="{SIZE}" viewBox="0 0 {SIZE} {SIZE}">{drawn}</svg>')
+            cells.append(
+                f'<svg x="{x}" y="{y}" width="{SIZE}" height="{SIZE}" viewBox="0 0 {SIZE} {SIZE}">{drawn}</svg>'
+            )
         head = f'<svg xmlns="http://www.w3.org/2000/svg" width="{SIZE * 3}" height="{SIZE * 2}">'
         return f"{head}<defs>{self.defs}</defs>{''.join(cells)}</svg>"
 
 
 def _paint(fill, stroke, width, more):
-    line = f' stroke="{stroke}" stroke-width="{width}" stroke-linecap="round" stroke-linejoin="round"' if stroke else ""
+    line = (
+        f' stroke="{stroke}" stroke-width="{width}" stroke-linecap="round" stroke-linejoin="round"'
+        if stroke
+        else ""
+    )
     return f'fill="{fill or "none"}"{line} {more}'
 
 
@@ -94,7 +107,9 @@ def spin(drawn, count, start=0.0):
 def around(radius, count, start=0.0, x=MIDDLE, y=MIDDLE):
     """Points on a circle, with their angle in degrees."""
     angles = [start + 360 * i / count for i in range(count)]
-    return [(x + radius * math.cos(math.radians(a)), y + radius * math.sin(math.radians(a)), a) for a in angles]
+    return [
+        (x + radius * math.cos(math.radians(a)), y + radius * math.sin(math.radians(a)), a) for a in angles
+    ]
 
 
 def scatter(face, distance, clear=6.0, edge=10.0, seed=1):
@@ -104,7 +119,9 @@ def scatter(face, distance, clear=6.0, edge=10.0, seed=1):
     found = []
     for _ in range(1500):
         point = (chance.uniform(edge, SIZE - edge), chance.uniform(edge, SIZE - edge))
-        if all(math.dist(point, p) > PIP_RADIUS + clear for p in pips) and all(math.dist(point, p) > distance for p in found):
+        if all(math.dist(point, p) > PIP_RADIUS + clear for p in pips) and all(
+            math.dist(point, p) > distance for p in found
+        ):
             found.append(point)
     return found
 
@@ -112,7 +129,12 @@ def scatter(face, distance, clear=6.0, edge=10.0, seed=1):
 def blob(x, y, radius, seed, fill, rough=0.25):
     """An uneven round patch."""
     chance = random.Random(seed)
-    points = [(px, py) for px, py, _ in (around(radius * chance.uniform(1 - rough, 1 + rough), 1, a * 45, x, y)[0] for a in range(8))]
+    points = [
+        (px, py)
+        for px, py, _ in (
+            around(radius * chance.uniform(1 - rough, 1 + rough), 1, a * 45, x, y)[0] for a in range(8)
+        )
+    ]
     middles = [((a[0] + b[0]) / 2, (a[1] + b[1]) / 2) for a, b in zip(points, points[1:] + points[:1])]
     d = f"M{middles[-1][0]:.1f} {middles[-1][1]:.1f}"
     for corner, end in zip(points, middles):
@@ -143,6 +165,8 @@ def noise(name, frequency, dark, light, octaves=3, seed=2, steps="0 .2 .4 .6 .8 
         f'<filter id="{name}" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">'
         f'<feTurbulence type="fractalNoise" baseFrequency="{frequency}" numOctaves="{octaves}" seed="{seed}"/>'
         '<feColorMatrix values="1.8 0 0 0 -.4 1.8 0 0 0 -.4 1.8 0 0 0 -.4 0 0 0 0 1"/><feComponentTransfer>'
-        + "".join(f'<feFunc{c} type="discrete" tableValues="{channel(i)}"/>' for c, i in zip("RGB", (1, 3, 5)))
+        + "".join(
+            f'<feFunc{c} type="discrete" tableValues="{channel(i)}"/>' for c, i in zip("RGB", (1, 3, 5))
+        )
         + "</feComponentTransfer></filter>"
     )

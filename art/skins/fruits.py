@@ -7,15 +7,20 @@ def speckled(colour, distance=26, size=3.4):
 
 def seeded(face):
     return "".join(
-        path(f"M{x:.0f} {y - 9:.0f}c7 8 6 16 0 17c-6-1-7-9 0-17Z", "#ffd65a") for x, y in scatter(face, 36, 4, 8)
+        path(f"M{x:.0f} {y - 9:.0f}c7 8 6 16 0 17c-6-1-7-9 0-17Z", "#ffd65a")
+        for x, y in scatter(face, 36, 4, 8)
     )
 
 
 def calyx(colour, dark, count=8):
     """Leaves round the stem, seen from above, and their tips hanging over the sides."""
-    leaf = path("M128 128C96 92 98 44 128 6C158 44 160 92 128 128Z", colour) + path("M128 112V40", None, dark, 5)
+    leaf = path("M128 128C96 92 98 44 128 6C158 44 160 92 128 128Z", colour) + path(
+        "M128 112V40", None, dark, 5
+    )
     top = spin(leaf, count, 22.5) + circle(128, 128, 17, dark)
-    tips = "".join(path(f"M{x - 34} -6Q{x - 24} 34 {x} {52}Q{x + 24} 34 {x + 34} -6Z", colour) for x in (32, 128, 224))
+    tips = "".join(
+        path(f"M{x - 34} -6Q{x - 24} 34 {x} {52}Q{x + 24} 34 {x + 34} -6Z", colour) for x in (32, 128, 224)
+    )
     return top, tips
 
 
@@ -47,7 +52,9 @@ def slice_of(flesh, light, pith, peel, parts=10):
 
 def apple(skin, shine, leaf, speck):
     glint = path("M34 190Q16 120 44 60", None, shine, 18, 'opacity=".35"')
-    return Skin(skin, every=speckled(speck), front=glint, side=glint, back=sprig(leaf), top=stem(leaf, "#3b1d10"))
+    return Skin(
+        skin, every=speckled(speck), front=glint, side=glint, back=sprig(leaf), top=stem(leaf, "#3b1d10")
+    )
 
 
 def kiwi(face):
@@ -62,7 +69,8 @@ def melon_flesh(face):
 
 
 stripes = "".join(
-    path(f"M{x} -6Q{x + 22} 32 {x - 4} 64T{x} 128T{x - 4} 192T{x} 262", None, "#1d6b34", 22) for x in (22, 92, 164, 234)
+    path(f"M{x} -6Q{x + 22} 32 {x - 4} 64T{x} 128T{x - 4} 192T{x} 262", None, "#1d6b34", 22)
+    for x in (22, 92, 164, 234)
 )
 leaves, tips = calyx("#3fae49", "#277a34")
 
@@ -75,6 +83,7 @@ FRUITS = {
     "Redapple": apple("#d92b2f", "#ffffff", "#4fae3f", "#f0777a"),
     "Pear": apple("#d3d94a", "#ffffff", "#4f9a35", "#a9963a"),
     "Kiwi": Skin("#8a6238", every=kiwi),
-    "Watermelon": Skin("#4caf50", front=stripes, side=stripes, back=stripes, top=melon_flesh(4), bottom=melon_flesh(3)
+    "Watermelon": Skin(
+        "#4caf50", front=stripes, side=stripes, back=stripes, top=melon_flesh(4), bottom=melon_flesh(3)
     ),
 }

@@ -8,7 +8,9 @@ def noisy(name):
 
 
 def rivets(colour, shade):
-    return "".join(circle(x, y, 10, shade) + circle(x - 2, y - 2, 7, colour) for x in (24, 232) for y in (24, 232))
+    return "".join(
+        circle(x, y, 10, shade) + circle(x - 2, y - 2, 7, colour) for x in (24, 232) for y in (24, 232)
+    )
 
 
 def sheen(colour, opacity):
@@ -22,25 +24,40 @@ def frame(colour, width=5, inset=16, more=""):
 
 def grain(face):
     lines = "".join(
-        path(f"M{x} -4Q{x + 12 * math.sin(x + face):.0f} 80 {x + 4} 130T{x} 262", None, "#9a5c2c", 4) for x in range(12, 256, 26)
+        path(f"M{x} -4Q{x + 12 * math.sin(x + face):.0f} 80 {x + 4} 130T{x} 262", None, "#9a5c2c", 4)
+        for x in range(12, 256, 26)
     )
-    knot = "".join(oval(44 + 12 * face, 216, r, r * 1.8, None, more='stroke="#8a4f24" stroke-width="4"') for r in (5, 12))
+    knot = "".join(
+        oval(44 + 12 * face, 216, r, r * 1.8, None, more='stroke="#8a4f24" stroke-width="4"') for r in (5, 12)
+    )
     seams = rect(82, 0, 6, 256, "#7a431d") + rect(168, 0, 6, 256, "#7a431d")
     return lines + knot + seams
 
 
 def brushed(face):
-    return "".join(rect(0, y, 256, 2, "#ffffff" if y % 3 else "#8496a6", more='opacity=".35"') for y in range(0, 256, 7)) + sheen("#ffffff", 0.3) + frame("#8698a8", 4, 8) + rivets("#e8eef3", "#75879a")
+    return (
+        "".join(
+            rect(0, y, 256, 2, "#ffffff" if y % 3 else "#8496a6", more='opacity=".35"')
+            for y in range(0, 256, 7)
+        )
+        + sheen("#ffffff", 0.3)
+        + frame("#8698a8", 4, 8)
+        + rivets("#e8eef3", "#75879a")
+    )
 
 
 def cracks(face):
     chance = random.Random(face)
     drawn = ""
     for _ in range(3):
-        x, y = chance.choice(((0, chance.randint(30, 220)), (chance.randint(30, 220), 0), (256, chance.randint(30, 220))))
+        x, y = chance.choice(
+            ((0, chance.randint(30, 220)), (chance.randint(30, 220), 0), (256, chance.randint(30, 220)))
+        )
         points = [(x, y)]
         for _ in range(4):
-            x, y = x + (128 - x) * 0.3 + chance.randint(-22, 22), y + (128 - y) * 0.3 + chance.randint(-22, 22)
+            x, y = x + (128 - x) * 0.3 + chance.randint(-22, 22), y + (128 - y) * 0.3 + chance.randint(
+                -22, 22
+            )
             points.append((x, y))
         drawn += path("M" + "L".join(f"{a:.0f} {b:.0f}" for a, b in points), None, "#5d646d", 5)
     return drawn
@@ -75,13 +92,26 @@ def layered(*layers):
 
 MATERIALS = {
     "Wood": Skin("#c98445", every=grain),
-    "Rock": Skin("#8b939c", every=layered(noisy("rock"), cracks), defs=noise("rock", 0.018, "#7b838d", "#a3abb4", 2)),
-    "Leather": Skin("#8a4b26", every=layered(noisy("hide"), frame("#f0c98a", 6, 20, 'stroke-dasharray="16 13"')),
-                    defs=noise("hide", 0.06, "#7a3f1e", "#99582f", 2)),
-    "Rust": Skin("#b5622d", every=layered(noisy("rust"), rivets("#d99a6a", "#6a3319")), defs=noise("rust", 0.014, "#8a4420", "#d98a4a", 3, 7)),
+    "Rock": Skin(
+        "#8b939c", every=layered(noisy("rock"), cracks), defs=noise("rock", 0.018, "#7b838d", "#a3abb4", 2)
+    ),
+    "Leather": Skin(
+        "#8a4b26",
+        every=layered(noisy("hide"), frame("#f0c98a", 6, 20, 'stroke-dasharray="16 13"')),
+        defs=noise("hide", 0.06, "#7a3f1e", "#99582f", 2),
+    ),
+    "Rust": Skin(
+        "#b5622d",
+        every=layered(noisy("rust"), rivets("#d99a6a", "#6a3319")),
+        defs=noise("rust", 0.014, "#8a4420", "#d98a4a", 3, 7),
+    ),
     "Steel": Skin("#b9c6d1", every=brushed),
-    "Glass": Skin("#bfe6f7", every=layered(sheen("#ffffff", 0.65), frame("#ffffff", 7, 14), frame("#7cc4e6", 4, 26))),
+    "Glass": Skin(
+        "#bfe6f7", every=layered(sheen("#ffffff", 0.65), frame("#ffffff", 7, 14), frame("#7cc4e6", 4, 26))
+    ),
     "Marble": Skin("#f4f1ec", every=veins),
     "Water": Skin("#9fe0fb", every=waves),
-    "Gold": Skin("#ffc41f", every=layered(sheen("#fff2a8", 0.75), frame("#d98f00", 6, 16), frame("#fff0a0", 3, 24))),
+    "Gold": Skin(
+        "#ffc41f", every=layered(sheen("#fff2a8", 0.75), frame("#d98f00", 6, 16), frame("#fff0a0", 3, 24))
+    ),
 }

@@ -42,7 +42,15 @@ def pill():
 @picture("common/arrow.png", 144, 192, view="front", shadow=0.4)
 def arrow():
     """Points up at what to press."""
-    outline = [(0, 1.1), (0.85, 0.22), (0.38, 0.22), (0.38, -1.05), (-0.38, -1.05), (-0.38, 0.22), (-0.85, 0.22)]
+    outline = [
+        (0, 1.1),
+        (0.85, 0.22),
+        (0.38, 0.22),
+        (0.38, -1.05),
+        (-0.38, -1.05),
+        (-0.38, 0.22),
+        (-0.85, 0.22),
+    ]
     plate(outline, 0.3, material=gloss("#ffffff"), bevel=0.16)
     plate(outline, 0.3, (0, -0.16, 0), material=gloss(CORAL), bevel=0.05)
 

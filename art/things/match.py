@@ -10,8 +10,20 @@ def cross(colour):
     for thing in ((0.3, 0.1, "#ffffff", 0.16), (0.19, -0.08, colour, 0.3)):
         half, y, paint, depth = thing
         arm = 0.86 + (half - 0.19) * 0.9
-        bars = [(half, half), (half, arm), (-half, arm), (-half, half), (-arm, half), (-arm, -half), (-half, -half),
-                (-half, -arm), (half, -arm), (half, -half), (arm, -half), (arm, half)]
+        bars = [
+            (half, half),
+            (half, arm),
+            (-half, arm),
+            (-half, half),
+            (-arm, half),
+            (-arm, -half),
+            (-half, -half),
+            (-half, -arm),
+            (half, -arm),
+            (half, -half),
+            (arm, -half),
+            (arm, half),
+        ]
         turned = [((x - z) * 0.7071, (x + z) * 0.7071) for x, z in bars]
         plate(turned, depth, (0, y, 0), material=gloss(paint), bevel=0.07)
 
@@ -40,9 +52,23 @@ def target():
 def flag():
     cylinder(0.07, 2.1, (-0.55, 0, 0), material=gloss("#ffffff"), bevel=0.03)
     ball(0.13, (-0.55, 0, 1.08), material=metal(BRASS))
-    wave = [(0, 0.98), (0.4, 1.06), (0.85, 0.9), (1.32, 0.98), (1.08, 0.56), (1.32, 0.12), (0.85, 0.06), (0.4, 0.22), (0, 0.14)]
+    wave = [
+        (0, 0.98),
+        (0.4, 1.06),
+        (0.85, 0.9),
+        (1.32, 0.98),
+        (1.08, 0.56),
+        (1.32, 0.12),
+        (0.85, 0.06),
+        (0.4, 0.22),
+        (0, 0.14),
+    ]
     plate([(x - 0.47, y) for x, y in wave], 0.16, material=gloss("#ffb400"), bevel=0.05)
-    lathe([(0, -0.06), (0.42, -0.06), (0.46, 0.04), (0.3, 0.14), (0, 0.2)], (-0.55, 0, -1.05), material=gloss(CORAL))
+    lathe(
+        [(0, -0.06), (0.42, -0.06), (0.46, 0.04), (0.3, 0.14), (0, 0.2)],
+        (-0.55, 0, -1.05),
+        material=gloss(CORAL),
+    )
 
 
 def wrench(steel, grip):
@@ -79,17 +105,44 @@ def bomb():
     ball(0.86, material=gloss("#2b3f57", 0.22))
     neck = (0.42, -0.1, 0.76)
     cylinder(0.27, 0.26, neck, (10, 30, 0), gloss("#4c6685"), 0.05)
-    tube([(0.44, -0.1, 0.8), (0.6, -0.1, 1.05), (0.86, -0.1, 1.1), (1.0, -0.1, 0.92)], 0.075, material=matte("#e9cf9c"))
+    tube(
+        [(0.44, -0.1, 0.8), (0.6, -0.1, 1.05), (0.86, -0.1, 1.1), (1.0, -0.1, 0.92)],
+        0.075,
+        material=matte("#e9cf9c"),
+    )
     spark = (1.02, -0.2, 0.84)
     plate(polygon(8, 0.36, inner=0.17), 0.08, spark, material=glow("#ff7a1a", 0.9), bevel=0.03)
-    plate(polygon(8, 0.2, 112, inner=0.1), 0.08, (spark[0], -0.3, spark[2]), material=glow("#ffe14d", 1), bevel=0.02)
+    plate(
+        polygon(8, 0.2, 112, inner=0.1),
+        0.08,
+        (spark[0], -0.3, spark[2]),
+        material=glow("#ffe14d", 1),
+        bevel=0.02,
+    )
 
 
 def cannon(colour, dark):
     """A stout barrel that leans towards the viewer, on a carriage with two wheels."""
     paint, brass = gloss(colour), metal(BRASS)
-    barrel = [(0, -0.62), (0.16, -0.6), (0.2, -0.5), (0.14, -0.42), (0.3, -0.36), (0.54, -0.2), (0.62, 0.04), (0.6, 0.4),
-              (0.5, 1.5), (0.49, 1.9), (0.6, 2.06), (0.62, 2.2), (0.56, 2.3), (0.42, 2.3), (0.36, 2.22), (0.34, 1.2), (0, 1.2)]
+    barrel = [
+        (0, -0.62),
+        (0.16, -0.6),
+        (0.2, -0.5),
+        (0.14, -0.42),
+        (0.3, -0.36),
+        (0.54, -0.2),
+        (0.62, 0.04),
+        (0.6, 0.4),
+        (0.5, 1.5),
+        (0.49, 1.9),
+        (0.6, 2.06),
+        (0.62, 2.2),
+        (0.56, 2.3),
+        (0.42, 2.3),
+        (0.36, 2.22),
+        (0.34, 1.2),
+        (0, 1.2),
+    ]
     parts = [lathe(barrel, material=paint)]
     for height, radius in ((0.3, 0.62), (1.08, 0.555), (2.14, 0.62)):
         parts.append(ring(radius - 0.01, 0.075, (0, 0, height), material=brass))
@@ -116,8 +169,19 @@ def red_cannon():
 
 
 def bullet(colour):
-    lathe([(0, -0.9), (0.4, -0.9), (0.46, -0.82), (0.46, 0.1), (0.42, 0.42), (0.28, 0.78), (0.1, 0.96), (0, 0.98)],
-          material=gloss(colour))
+    lathe(
+        [
+            (0, -0.9),
+            (0.4, -0.9),
+            (0.46, -0.82),
+            (0.46, 0.1),
+            (0.42, 0.42),
+            (0.28, 0.78),
+            (0.1, 0.96),
+            (0, 0.98),
+        ],
+        material=gloss(colour),
+    )
     ring(0.45, 0.07, (0, 0, -0.5), material=metal(BRASS))
     ring(0.45, 0.05, (0, 0, -0.02), material=gloss("#ffffff"))
 
@@ -136,8 +200,21 @@ def red_bullet():
 def scan_arrow():
     tab = [(-0.9, 0.62), (0.3, 0.62), (0.9, 0), (0.3, -0.62), (-0.9, -0.62)]
     plate(tab, 0.3, material=gloss("#17a865"), bevel=0.12)
-    plate([(-0.56, 0.14), (-0.02, 0.14), (-0.02, 0.38), (0.48, 0), (-0.02, -0.38), (-0.02, -0.14), (-0.56, -0.14)],
-          0.14, (0, -0.2, 0), material=gloss("#ffffff"), bevel=0.05)
+    plate(
+        [
+            (-0.56, 0.14),
+            (-0.02, 0.14),
+            (-0.02, 0.38),
+            (0.48, 0),
+            (-0.02, -0.38),
+            (-0.02, -0.14),
+            (-0.56, -0.14),
+        ],
+        0.14,
+        (0, -0.2, 0),
+        material=gloss("#ffffff"),
+        bevel=0.05,
+    )
 
 
 @picture("korvane/RotateButton.png", 72, view="front", shadow=0.5)
@@ -152,10 +229,26 @@ def rotate():
 @picture("korvane/CheckIcon.png", 90, view="front", shadow=0.5)
 def check():
     disc(1, face=gloss(KELP), rim=gloss("#ffffff"))
-    plate([(x * 0.95, y * 0.95 - 0.04) for x, y in CHECK], 0.2, (0, -0.18, 0), material=gloss("#ffffff"), bevel=0.04)
+    plate(
+        [(x * 0.95, y * 0.95 - 0.04) for x, y in CHECK],
+        0.2,
+        (0, -0.18, 0),
+        material=gloss("#ffffff"),
+        bevel=0.04,
+    )
 
 
-@picture("game/LetterTrayBackground.png", 1200, 200, view="top", span=12, margin=0, sky=0.8, centre=(0, 0, 0), colours=96)
+@picture(
+    "game/LetterTrayBackground.png",
+    1200,
+    200,
+    view="top",
+    span=12,
+    margin=0,
+    sky=0.8,
+    centre=(0, 0, 0),
+    colours=96,
+)
 def tray():
     box(40, 1.9, 0.1, (0, 0, -0.3), material=matte("#2a5b82"), bevel=0)
     for side in (-1, 1):

@@ -28,7 +28,17 @@ def rainbow():
 @emblem("fruits")
 def strawberry():
     red, green = gloss("#ee2f45", 0.25), gloss("#35b24a")
-    body = [(0, -1.12), (0.2, -1.08), (0.46, -0.82), (0.78, -0.3), (0.95, 0.2), (0.9, 0.55), (0.66, 0.78), (0.3, 0.84), (0, 0.82)]
+    body = [
+        (0, -1.12),
+        (0.2, -1.08),
+        (0.46, -0.82),
+        (0.78, -0.3),
+        (0.95, 0.2),
+        (0.9, 0.55),
+        (0.66, 0.78),
+        (0.3, 0.84),
+        (0, 0.82),
+    ]
     smooth = lathe(body, material=red)
     smooth.modifiers.new("round", "SUBSURF").render_levels = 2
     for row, (radius, z) in enumerate(((0.5, -0.78), (0.76, -0.4), (0.93, 0.0), (0.96, 0.36))):
@@ -37,7 +47,14 @@ def strawberry():
             spot = (radius * 0.97 * math.cos(angle), radius * 0.97 * math.sin(angle), z)
             ball(0.06, spot, material=gloss("#ffd75a"), scale=(0.8, 0.8, 1.4))
     for i in range(7):
-        leaf = plate([(0, -0.16), (0.4, -0.26), (0.9, 0), (0.4, 0.26), (0, 0.16)], 0.1, (0, 0, 0), (0, 20, 0), green, 0.04)
+        leaf = plate(
+            [(0, -0.16), (0.4, -0.26), (0.9, 0), (0.4, 0.26), (0, 0.16)],
+            0.1,
+            (0, 0, 0),
+            (0, 20, 0),
+            green,
+            0.04,
+        )
         group([leaf], (0, 0, 0.98), (0, 0, i * 360 / 7 + 12))
     tube([(0, 0, 0.85), (0.02, 0, 1.1), (0.12, 0, 1.3)], 0.08, material=green)
 
@@ -82,13 +99,24 @@ def cupcake():
     for i, colour in enumerate(("#ffd23f", "#4cc9f0", "#ffffff", "#7bd95b") * 5):
         angle, lift = math.radians(i * 47), i % 3
         radius, z = ((0.98, 0.16), (0.72, 0.5), (0.46, 0.78))[lift]
-        cylinder(0.04, 0.17, (radius * math.cos(angle), radius * math.sin(angle), z), (70, 0, i * 71), gloss(colour), 0.02)
+        cylinder(
+            0.04,
+            0.17,
+            (radius * math.cos(angle), radius * math.sin(angle), z),
+            (70, 0, i * 71),
+            gloss(colour),
+            0.02,
+        )
 
 
 @emblem("materials", view=(-22, 20))
 def bars():
     """Three bars in a pile: wood, steel, gold on top."""
-    places = (((-0.62, 0, 0), planks("#bd7a40", "#7a441f", 0.16, 0.45, "Y")), ((0.62, 0, 0), metal("#bcd0df", 0.3)), ((0, 0, 0.62), metal("#ffc31c")))
+    places = (
+        ((-0.62, 0, 0), planks("#bd7a40", "#7a441f", 0.16, 0.45, "Y")),
+        ((0.62, 0, 0), metal("#bcd0df", 0.3)),
+        ((0, 0, 0.62), metal("#ffc31c")),
+    )
     for at, made in places:
         box(1.16, 1.9, 0.6, at, material=made, bevel=0.08, taper=0.8)
 

@@ -36,7 +36,16 @@ def shell(width, length, layers, material):
 
 
 def hull(length):
-    rim = [(0.06, 0), (0.015, 0.16), (0, 0.22), (0.01, 0.27), (0.035, 0.3), (0.065, 0.3), (0.085, 0.27), (0.09, 0.2)]
+    rim = [
+        (0.06, 0),
+        (0.015, 0.16),
+        (0, 0.22),
+        (0.01, 0.27),
+        (0.035, 0.3),
+        (0.065, 0.3),
+        (0.085, 0.27),
+        (0.09, 0.2),
+    ]
     shell(WIDTH, length, rim, gloss(SAIL))
     shell(WIDTH, length, [(0.08, 0.1), (0.085, 0.21)], planks("#d59a5b", "#8a5426", 0.115))
     shell(WIDTH, length, [(0.075, -0.1), (0.0, 0.0), (-0.012, 0.1), (0.0, 0.17)], gloss(CORAL))
@@ -48,7 +57,9 @@ def turret(y, size=0.2, barrels=2, back=False):
     cylinder(size * 1.12, 0.1, (0, y, 0.25), material=gloss("#1d3c56"), bevel=0.03)
     cylinder(size, 0.2, (0, y, 0.36), top=size * 0.82, material=navy, bevel=0.06)
     for x in [0] if barrels == 1 else (-size * 0.42, size * 0.42):
-        cylinder(size * 0.2, size * 1.5, (x, y + way * size * 1.3, 0.4), (90, 0, 0), gloss("#c9d8e4"), bevel=0.02)
+        cylinder(
+            size * 0.2, size * 1.5, (x, y + way * size * 1.3, 0.4), (90, 0, 0), gloss("#c9d8e4"), bevel=0.02
+        )
         cylinder(size * 0.27, size * 0.28, (x, y + way * size * 2.0, 0.4), (90, 0, 0), brass, bevel=0.02)
 
 

@@ -7,7 +7,18 @@ from treasure import *
 def sack(colour, z=0.0):
     """An open bag tied with a cord."""
     cloth = gloss(colour, 0.6)
-    bag = [(0, 0), (0.7, 0), (1.02, 0.3), (1.08, 0.7), (0.86, 1.15), (0.66, 1.36), (0.82, 1.62), (0.74, 1.62), (0.58, 1.4), (0, 1.38)]
+    bag = [
+        (0, 0),
+        (0.7, 0),
+        (1.02, 0.3),
+        (1.08, 0.7),
+        (0.86, 1.15),
+        (0.66, 1.36),
+        (0.82, 1.62),
+        (0.74, 1.62),
+        (0.58, 1.4),
+        (0, 1.38),
+    ]
     lathe(bag, (0, 0, z), material=cloth).modifiers.new("round", "SUBSURF").render_levels = 2
     ring(0.68, 0.07, (0, 0, z + 1.36), material=gloss("#ffd04a"))
 
@@ -16,10 +27,14 @@ def arrows(radius, z=0.0):
     """Two arrows that chase each other round a thing, facing the viewer."""
     green, parts = gloss("#1fc25c"), []
     for half in (0, 180):
-        parts.append(tube([(x, 0, y) for x, y in arc(radius, half + 20, half + 142)], radius * 0.12, material=green))
+        parts.append(
+            tube([(x, 0, y) for x, y in arc(radius, half + 20, half + 142)], radius * 0.12, material=green)
+        )
         tip = math.radians(half + 14)
         head = plate([(-0.3, 0.1), (0.3, 0.1), (0, -0.36)], 0.22, material=green, bevel=0.05)
-        parts.append(group([head], (radius * math.cos(tip), 0, radius * math.sin(tip)), (0, -half - 8, 0), radius))
+        parts.append(
+            group([head], (radius * math.cos(tip), 0, radius * math.sin(tip)), (0, -half - 8, 0), radius)
+        )
     return group(parts, (0, 0.9, z))
 
 
@@ -62,7 +77,9 @@ def gems_5():
 @item("e_iap_gems_06")
 def gems_6():
     filled_chest("supergold", loose_gem(0.36), 40)
-    for i, (x, y) in enumerate(((-1.3, -0.5), (-0.9, -1.0), (-0.25, -1.2), (0.45, -1.15), (1.1, -0.95), (1.4, -0.4))):
+    for i, (x, y) in enumerate(
+        ((-1.3, -0.5), (-0.9, -1.0), (-0.25, -1.2), (0.45, -1.15), (1.1, -0.95), (1.4, -0.4))
+    ):
         gem((x, y, 0.22), (58 + i * 4, 0, i * 50), 0.38)
 
 
@@ -104,12 +121,33 @@ def swap_2():
 def swap_3():
     """A leather cup that pours out dice."""
     leather = gloss("#a4582a", 0.45)
-    cup = [(0, 0), (0.86, 0), (0.92, 0.1), (1.05, 1.9), (1.13, 2.0), (1.05, 2.08), (0.96, 2.0), (0.86, 0.3), (0, 0.3)]
-    group([lathe(cup, material=leather), ring(0.95, 0.07, (0, 0, 0.4), material=metal(BRASS)), ring(1.03, 0.07, (0, 0, 1.6), material=metal(BRASS))],
-          (0.35, 0.75, 0.62), (62, 0, -40))
-    dice = (((-1.5, -0.5, 0.45), (0, 0, 20), "#ffffff", DEEP), ((-0.75, -1.45, 0.45), (0, 90, -25), "#ff5050", "#ffffff"),
-            ((0.5, -1.5, 0.45), (90, 0, 30), "#3a94ee", "#ffffff"), ((-0.85, -0.6, 1.32), (20, 60, 10), "#ffc928", DEEP),
-            ((1.5, -1.1, 0.45), (0, 0, -12), "#2fc267", "#ffffff"))
+    cup = [
+        (0, 0),
+        (0.86, 0),
+        (0.92, 0.1),
+        (1.05, 1.9),
+        (1.13, 2.0),
+        (1.05, 2.08),
+        (0.96, 2.0),
+        (0.86, 0.3),
+        (0, 0.3),
+    ]
+    group(
+        [
+            lathe(cup, material=leather),
+            ring(0.95, 0.07, (0, 0, 0.4), material=metal(BRASS)),
+            ring(1.03, 0.07, (0, 0, 1.6), material=metal(BRASS)),
+        ],
+        (0.35, 0.75, 0.62),
+        (62, 0, -40),
+    )
+    dice = (
+        ((-1.5, -0.5, 0.45), (0, 0, 20), "#ffffff", DEEP),
+        ((-0.75, -1.45, 0.45), (0, 90, -25), "#ff5050", "#ffffff"),
+        ((0.5, -1.5, 0.45), (90, 0, 30), "#3a94ee", "#ffffff"),
+        ((-0.85, -0.6, 1.32), (20, 60, 10), "#ffc928", DEEP),
+        ((1.5, -1.1, 0.45), (0, 0, -12), "#2fc267", "#ffffff"),
+    )
     for at, turn, body, pips in dice:
         small_die(at, turn, body, pips, 0.9)
 
