@@ -1,7 +1,7 @@
 import { Log } from "../../core/log";
 import { StatsUserProp } from "../../core/stats/stats";
 import { amplitudeKit, type EnrichmentPlugin } from "../../platform/amplitudeKit";
-import { getAdConsent } from "../consent/adConsent";
+import { getAdConsent } from "../consent/privacyChoices";
 import {
   type AnalyticsProvider,
   describeExperiments,

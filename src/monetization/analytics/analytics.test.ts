@@ -89,6 +89,11 @@ describe("an event", () => {
     };
     expect(named(amplitude, "track")).toEqual([["track", "econ_resource_earned", sent]]);
     expect(named(firebase, "logEvent")).toEqual([["logEvent", "econ_resource_earned", sent]]);
+    expect(Log.Info).toHaveBeenCalledWith(
+      expect.stringMatching(
+        /^\[STATS\] \[.+\] econ_resource_earned - source: shop, .*quantity: 0, .*sample: 100$/,
+      ),
+    );
     expect(props).toEqual(before);
     expect(Log.Error).toHaveBeenCalledWith(
       "[Analytics] stat contains invalid property type, culling prop: stat: econ_resource_earned property: level type: object",

@@ -1,7 +1,7 @@
 import { effect } from "@preact/signals";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { areAnalyticsAllowed } from "../consent/adConsent";
+import { areAnalyticsAllowed } from "../consent/privacyChoices";
 
 /**
  * The way to a service outside. Calls go out one after the other, once the player's choice is known and the service
@@ -24,12 +24,10 @@ export class SdkLine {
   }
 
   send(what: string, call: () => unknown): void {
-    this.last = this.last
-      .then(async () => {
-        await this.followChoice();
-        if (this.open) await call();
-      })
-      .catch((error) => Log.Warn(`[${this.tag}] ${what} failed: ${error}`));
+    this.last = this.last.then(async () => {
+      await this.attempt("start", () => this.followChoice());
+      if (this.open) this.attempt(what, call);
+    });
   }
 
   /** For what stays true: who the player is. After a time without analytics it is told again. */
@@ -46,6 +44,14 @@ export class SdkLine {
     this.open = false;
     await this.turn(allowed);
     this.open = allowed;
-    if (allowed && wasOff) for (const tellAgain of this.facts.values()) await tellAgain();
+    if (allowed && wasOff) for (const [fact, tellAgain] of this.facts) this.attempt(fact, tellAgain);
+  }
+
+  private async attempt(what: string, call: () => unknown): Promise<void> {
+    try {
+      await call();
+    } catch (error) {
+      Log.Warn(`[${this.tag}] ${what} failed: ${error}`);
+    }
   }
 }

@@ -9,7 +9,7 @@ import {
 import { device } from "../../platform/device";
 import { createSetFlagCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
-import { isAdPersonalizationAllowed } from "../consent/adConsent";
+import { isAdPersonalizationAllowed } from "../consent/privacyChoices";
 import { AdjustEventTokensAndroid, AdjustEventTokensIos } from "./eventTokens";
 
 declare module "../../core/services" {

@@ -8,10 +8,10 @@ import { type ConsentInformation, consentPlatform } from "../../platform/consent
 import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
 import { replaceService } from "../../platform/replaceService";
-import { getAdConsent } from "./adConsent";
 import { ComplianceManager } from "./complianceManager";
 import { parseAdditionalConsentString } from "./iabConsent";
 import { attIntToStatus, IdfaManager, idfaStatusToInt, registerSoftPromptToggle } from "./idfaManager";
+import { getAdConsent } from "./privacyChoices";
 
 const undo: (() => void)[] = [];
 let stored: Record<string, string>;
