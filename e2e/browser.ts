@@ -1,6 +1,6 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll, inject } from "vitest";
-import { findBrowser } from "../scripts/browser.mjs";
+import { findBrowser } from "../scripts/browser";
 
 export const phone: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },

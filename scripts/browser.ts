@@ -13,7 +13,7 @@ const usualPlaces = [
   "C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe",
 ];
 
-function installedBrowser() {
+function installedBrowser(): string | undefined {
   const folders = (process.env.PATH ?? "").split(delimiter);
   const onPath = names.flatMap((name) => folders.map((folder) => join(folder, name)));
   return [process.env.BROWSER_PATH, ...onPath, ...usualPlaces, chromium.executablePath()].find(
@@ -30,7 +30,7 @@ function install() {
   spawnSync(command, { shell: true, stdio: ["ignore", "ignore", "inherit"] });
 }
 
-export function findBrowser() {
+export function findBrowser(): string {
   const found = installedBrowser();
   if (found) return found;
   install();
