@@ -49,6 +49,19 @@ export function safeDict(record: Json, key: string): Json | null {
   return isJson(value) ? value : null;
 }
 
+/** A record that may also come as JSON text. */
+export function jsonIn(record: Json, key: string, onFault: () => void = () => {}): Json | null {
+  const value = record[key];
+  if (typeof value !== "string") return safeDict(record, key);
+  try {
+    const read: unknown = JSON.parse(value);
+    return isJson(read) ? read : null;
+  } catch {
+    onFault();
+    return null;
+  }
+}
+
 export function safeList(record: Json, key: string): unknown[] | null {
   const value = record[key];
   return Array.isArray(value) ? value : null;

@@ -11,6 +11,7 @@ import type { PlayerCommand } from "../schema/generated/game_pb";
 import { executeCommand } from "../simulation/commandTable";
 import { gameState } from "../simulation/gameState";
 import { startTestWorld } from "../simulation/testWorld";
+import { EventManager } from "./events/eventManager";
 import { LeagueManager } from "./leagues/leagueManager";
 import { MatchManager } from "./matches/matchManager";
 import type { InitAnswer } from "./social/profileCommands";
@@ -89,6 +90,8 @@ export class LiveWorld {
     await services.match.init(services.social, answer.rawResponse);
     provide("league", new LeagueManager());
     await services.league.init(services.social, answer.rawResponse);
+    provide("events", new EventManager());
+    await services.events.init(services.social, answer.rawResponse);
     return answer;
   }
 }

@@ -1,0 +1,226 @@
+import { signal } from "@preact/signals";
+import { Log } from "../../core/log";
+import { runtime } from "../../platform/runtime";
+import { type Json, safeDict, safeDictList } from "../records";
+import { resolveMembers } from "../social/leaderboard";
+import type { BaseSocialCommand } from "../social/socialCommand";
+import type { SocialManager } from "../social/socialManager";
+import {
+  ClaimEventRewardCommand,
+  ClaimEventThresholdCommand,
+  type EventAnswer,
+  type EventClaimAnswer,
+  GlobalRegisterEventCommand,
+  IncrementScoreEventCommand,
+  RefreshEventLeaderboardCommand,
+  RegisterForEventCommand,
+} from "./eventCommands";
+import {
+  type EventCatalog,
+  EventInstance,
+  type EventLeaderboard,
+  type EventParticipant,
+  type EventState,
+  parseEventCatalog,
+  parseEventConfiguration,
+  parseEventLeaderboard,
+  parseEventParticipant,
+} from "./eventRecords";
+
+declare module "../../core/services" {
+  interface Services {
+    events: EventManager;
+  }
+}
+
+type Leaderboards = ReadonlyMap<number, EventLeaderboard>;
+
+/** `rewardTier` is what the player has won; whoever claims it gives it to him. */
+export interface EventClaim extends Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier"> {
+  success: boolean;
+}
+
+const TEST_EVENT_ID = 99_999;
+const HOUR_MS = 3_600_000;
+
+/** What runs for a while: who takes part, how he stands, what he wins. The service counts; this keeps what it says. */
+export class EventManager {
+  private readonly events = signal<EventCatalog | null>(null);
+  private readonly me = signal<EventParticipant | null>(null);
+  private readonly leaderboards = signal<Leaderboards>(new Map());
+  private readonly teamLeaderboards = signal<Leaderboards>(new Map());
+  private social?: SocialManager;
+
+  /** Told when the names of a leaderboard have come. */
+  onLeaderboardUpdated?: ((eventId: number, leaderboard: EventLeaderboard) => void) | null;
+  onParticipantUpdated?: ((participant: EventParticipant) => void) | null;
+
+  get enabled(): boolean {
+    return this.catalog !== null && this.participant !== null;
+  }
+  get catalog(): EventCatalog | null {
+    return this.events.value;
+  }
+  get participant(): EventParticipant | null {
+    return this.me.value;
+  }
+  get hasRegistered(): boolean {
+    return this.participant?.hasRegistered ?? false;
+  }
+
+  async init(social: SocialManager, answer: Json): Promise<boolean> {
+    this.social = social;
+    const state = safeDict(answer, "EventInit");
+    if (!state) {
+      Log.Info("[EventManager] no EventInit in init response — disabled");
+      return false;
+    }
+    const participant = safeDict(state, "MyEventState");
+    const catalog = safeDict(state, "Catalog");
+    this.me.value = participant && parseEventParticipant(participant);
+    this.events.value = catalog && parseEventCatalog(catalog);
+    this.leaderboards.value = this.parseLeaderboards(safeDictList(state, "Leaderboards"));
+    this.teamLeaderboards.value = this.parseLeaderboards(safeDictList(state, "TeamLeaderboards"));
+    Log.Info(
+      `[EventManager] initialized — events=${this.catalog?.size ?? 0}, active=${this.getActiveEvents().length}, registered=${this.hasRegistered}`,
+    );
+    return this.enabled;
+  }
+
+  private parseLeaderboards(records: Json[]): Leaderboards {
+    const me = this.social?.currentProfile?.playerId ?? -1;
+    const leaderboards = records.map((record) => parseEventLeaderboard(record, me));
+    return new Map(
+      leaderboards
+        .filter(({ eventId }) => eventId >= 0)
+        .map((leaderboard) => [leaderboard.eventId, leaderboard]),
+    );
+  }
+
+  // What runs
+
+  getActiveEvents(): EventInstance[] {
+    return this.allEvents.filter((event) => event.hasStarted && !event.hasEnded);
+  }
+  getUpcomingEvents(): EventInstance[] {
+    return this.allEvents.filter((event) => !event.hasStarted);
+  }
+  getEndedEvents(): EventInstance[] {
+    return this.allEvents.filter((event) => event.hasEnded);
+  }
+  getEventById(eventId: number): EventInstance | null {
+    return this.catalog?.get(eventId) ?? null;
+  }
+  private get allEvents(): EventInstance[] {
+    return [...(this.catalog?.values() ?? [])];
+  }
+
+  // How the player stands
+
+  getEventState(eventId: number): EventState | null {
+    return this.participant?.activeEventState.get(eventId) ?? null;
+  }
+  isRegisteredForEvent(eventId: number): boolean {
+    return this.getEventState(eventId) !== null;
+  }
+  getLeaderboard(eventId: number): EventLeaderboard | null {
+    return this.leaderboards.value.get(eventId) ?? null;
+  }
+  getTeamLeaderboard(eventId: number): EventLeaderboard | null {
+    return this.teamLeaderboards.value.get(eventId) ?? null;
+  }
+
+  // Requests
+
+  async globalRegister(): Promise<boolean> {
+    Log.Info("[EventManager] global-registering for events");
+    return this.ask(new GlobalRegisterEventCommand());
+  }
+
+  async registerForEvent(eventId: number): Promise<boolean> {
+    Log.Info(`[EventManager] registering for event ${eventId}`);
+    return this.ask(new RegisterForEventCommand(eventId));
+  }
+
+  async incrementScore(
+    eventId: number,
+    scoreName: string,
+    amount: number,
+    teamLimit = false,
+  ): Promise<boolean> {
+    if (amount <= 0) return false;
+    Log.Info(`[EventManager] incrementing score for event ${eventId}: ${scoreName} +${amount}`);
+    return this.ask(new IncrementScoreEventCommand(eventId, scoreName, amount, teamLimit));
+  }
+
+  async refreshLeaderboard(eventId: number): Promise<boolean> {
+    Log.Info(`[EventManager] refreshing leaderboard for event ${eventId}`);
+    const me = this.social?.currentProfile?.playerId ?? 0;
+    const answer = await this.postEventCommand(new RefreshEventLeaderboardCommand(eventId, me));
+    if (answer?.teamLeaderboard) {
+      this.teamLeaderboards.value = new Map(this.teamLeaderboards.value).set(eventId, answer.teamLeaderboard);
+    }
+    if (answer?.leaderboard) {
+      this.leaderboards.value = new Map(this.leaderboards.value).set(eventId, answer.leaderboard);
+      await this.resolveLeaderboardProfiles(answer.leaderboard);
+    }
+    return answer?.successful ?? false;
+  }
+
+  async claimEventReward(eventId: number): Promise<EventClaim> {
+    Log.Info(`[EventManager] claiming reward for event ${eventId}`);
+    const answer = await this.postEventCommand(new ClaimEventRewardCommand(eventId));
+    if (!answer?.successful) return { success: false, rank: -1, eventInfo: null, rewardTier: null };
+    const { rank, eventInfo, rewardTier } = answer;
+    Log.Info(`[EventManager] claimed event ${eventId} — rank=${rank}`);
+    return { success: true, rank, eventInfo, rewardTier };
+  }
+
+  async claimThresholdReward(eventId: number, threshold: number): Promise<boolean> {
+    Log.Info(`[EventManager] claiming threshold ${threshold} for event ${eventId}`);
+    return this.ask(new ClaimEventThresholdCommand(eventId, threshold));
+  }
+
+  private async ask(command: BaseSocialCommand<EventAnswer>): Promise<boolean> {
+    return (await this.postEventCommand(command))?.successful ?? false;
+  }
+
+  async postEventCommand<Answer extends EventAnswer>(
+    command: BaseSocialCommand<Answer>,
+  ): Promise<Answer | null> {
+    if (!this.social) {
+      Log.Warn("[EventManager] not initialized");
+      return null;
+    }
+    const { response } = await this.social.postCommand(command);
+    if (response?.updatedParticipant) {
+      this.me.value = response.updatedParticipant;
+      this.onParticipantUpdated?.(response.updatedParticipant);
+    }
+    return response ?? null;
+  }
+
+  /** The members are changed in place, and whoever draws a leaderboard draws it anew. */
+  async resolveLeaderboardProfiles(leaderboard: EventLeaderboard): Promise<void> {
+    if (!this.social || leaderboard.members.length === 0) return;
+    const { eventId } = leaderboard;
+    await resolveMembers(this.social, leaderboard, "[EventManager]", ` for event ${eventId}`);
+    this.leaderboards.value = new Map(this.leaderboards.value);
+    this.onLeaderboardUpdated?.(eventId, leaderboard);
+  }
+
+  /** For developers: an event that runs for a day, on this device alone. */
+  injectTestEvent(): void {
+    const now = runtime.now();
+    const event = new EventInstance(
+      TEST_EVENT_ID,
+      new Date(now - HOUR_MS),
+      new Date(now + 24 * HOUR_MS),
+      "Test League Event",
+      parseEventConfiguration({ Scoring: { PrimaryScoreName: "WinMatch" } })!,
+    );
+    this.events.value = new Map(this.catalog ?? []).set(TEST_EVENT_ID, event);
+    this.me.value ??= parseEventParticipant({ Registered: true, ParticipantId: 1 });
+    Log.Info(`[EventManager] injected test event id=${TEST_EVENT_ID}`);
+  }
+}

@@ -1,0 +1,148 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { GrantType } from "../../schema/generated/game_pb";
+import { KnownETs } from "../../schema/knownTemplates";
+import type { Json } from "../records";
+import { LiveWorld } from "../testWorld";
+import { parseEventInstance, parseEventLeaderboard, parseEventScope } from "./eventRecords";
+import { getRewardForPosition, parseEventRewardTier } from "./rewardTiers";
+
+const world = new LiveWorld();
+let warnings: string[];
+beforeAll(() => world.start());
+afterAll(() => world.close());
+beforeEach(async () => {
+  warnings = [];
+  vi.spyOn(Log, "Info").mockImplementation(() => {});
+  vi.spyOn(Log, "Warn").mockImplementation((text) => void warnings.push(text));
+  world.backend.time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
+  await world.newPlayer();
+});
+afterEach(() => vi.restoreAllMocks());
+
+async function winMatches(count: number) {
+  for (let i = 0; i < count; i++) {
+    const { newMatch } = (await services.match.findMatch({ isBotMatch: true }))!;
+    await services.match.completeMatch(newMatch!.uniqueId, world.guest.id, '{"turns":[]}');
+  }
+}
+
+test("a tournament is joined, scored and claimed", async () => {
+  const { events } = services;
+  expect([events.enabled, events.hasRegistered, await events.globalRegister()]).toEqual([true, false, true]);
+  const [event] = events.getActiveEvents().filter(({ configuration }) => !configuration.scope.isJourney);
+  const { uniqueId } = event!;
+  expect(events.isRegisteredForEvent(uniqueId)).toBe(false);
+  expect(await events.registerForEvent(uniqueId)).toBe(true);
+  await winMatches(2);
+  expect(await events.incrementScore(uniqueId, "WinMatch", 0)).toBe(false);
+  expect(await events.incrementScore(uniqueId, "WinMatch", 200)).toBe(true);
+  expect(events.getEventState(uniqueId)?.scores).toEqual({ WinMatch: 202 });
+  await events.refreshLeaderboard(uniqueId);
+  expect(events.getLeaderboard(uniqueId)).toMatchObject({ eventId: uniqueId, myRank: 0 });
+  expect(events.getLeaderboard(uniqueId)!.members.every(({ screenName }) => screenName !== "")).toBe(true);
+  expect((await events.claimEventReward(uniqueId)).success).toBe(false);
+
+  world.backend.passDays(7);
+  expect(events.getEndedEvents()).toContain(event);
+  await world.enter();
+  const claim = await services.events.claimEventReward(uniqueId);
+  expect(claim).toMatchObject({ success: true, rank: 0, eventInfo: { uniqueId } });
+  expect(claim.rewardTier!.getGrantProtos()).toMatchObject([
+    { grantType: GrantType.ResourceGrant, grantSubjectId: KnownETs.PremiumCurrency, grantAmount: 100 },
+  ]);
+  expect((await services.events.claimEventReward(uniqueId)).success).toBe(false);
+});
+
+test("events begin and end by the game's clock", () => {
+  const { events } = services;
+  const journey = events.getActiveEvents().find(({ configuration }) => configuration.scope.isJourney)!;
+  expect(journey.configuration.scope.djConfig?.levels).toHaveLength(2);
+  expect(journey.timeRemainingMs).toBe(5 * 86_400_000 + 15 * 3_600_000);
+  world.backend.passDays(6);
+  expect([journey.hasEnded, journey.timeRemainingMs]).toEqual([true, 0]);
+  const next = events.getUpcomingEvents().find(({ configuration }) => configuration.scope.isJourney)!;
+  expect(next.timeRemainingMs).toBe(15 * 3_600_000);
+
+  events.injectTestEvent();
+  events.injectTestEvent();
+  expect(events.getActiveEvents().filter(({ uniqueId }) => uniqueId === 99_999)).toHaveLength(1);
+});
+
+test.each<[Json, string]>([
+  [{ League: {}, Solo: {} }, "Solo"],
+  [{ Solo: { Ruleset: "DuelsJourneyDraft" } }, "Draft"],
+  [{ League: { Type: "teameventtotal" } }, "TeamEventTotal"],
+  [{ League: { Type: "Unheard" } }, "League"],
+  [{ Global: {} }, "Global"],
+  [{ Journey: { GenerationConfig: "{" } }, "Journey"],
+  [{ RewardPass: {} }, "RewardPass"],
+  [{}, "League"],
+])("the scope %j makes an event of type %s", (scope, eventType) => {
+  expect(parseEventScope(scope)).toMatchObject({ eventType, djConfig: null });
+});
+
+test("an event's settings may come as text, and without a score to rank by there is no event", () => {
+  const settings = { Scoring: { PrimaryScoreName: "WinMatch" }, Scope: '{"Solo":{}}' };
+  const event = parseEventInstance({ UniqueId: 42, Configuration: JSON.stringify(settings) })!;
+  expect(event.scoreboardName).toBe("42-WinMatch-Score");
+  expect(event.configuration.scope.isHighScore).toBe(true);
+  expect(parseEventInstance({ UniqueId: 42, Configuration: { Scoring: {} } })).toBeNull();
+  expect(parseEventInstance({ UniqueId: 42, Configuration: "{" })?.configuration.scope.eventType).toBe(
+    "League",
+  );
+  expect(parseEventInstance({})).toBeNull();
+});
+
+test("members that can't be read leave gaps in the ranks", () => {
+  const Members = [{ PlayerId: 5, Score: 10 }, "?", { PlayerId: 7, Score: "4" }];
+  const { members, myRank, eventId } = parseEventLeaderboard({ Members, MyPosition: 9 }, 7);
+  expect(members.map(({ playerId, rank, score }) => [playerId, rank, score])).toEqual([
+    [5, 0, 10],
+    [7, 2, 4],
+  ]);
+  expect([myRank, eventId, parseEventLeaderboard({ Members, MyPosition: 9 }, 8).myRank]).toEqual([2, -1, 9]);
+});
+
+test("of a tier's rewards, those that can't be given are left out", () => {
+  const gems = {
+    grantType: "ResourceGrant",
+    grantSubjectId: "e_resource_premium_currency",
+    grantAmount: "5",
+  };
+  const tier = parseEventRewardTier({
+    StartThreshold: 1,
+    EndThreshold: 4,
+    Rewards: JSON.stringify({
+      ChestType: "gold",
+      Grants: [
+        { ...gems, expiringSeconds: -1, minAmount: 2 },
+        { ...gems, grantType: "resourceGrant" },
+        { ...gems, grantType: "1" },
+        { ...gems, grantSubjectId: "e_unheard" },
+        { grantAmount: 1 },
+        "gems",
+        { grantType: "LeagueScoreGrant", grantSubject: "WinMatch" },
+        { grantType: "LootGrant", loot: { entityTemplate: "e_loot_turns_chest_gold" } },
+      ],
+    }),
+  });
+  const [resource, score, loot, ...more] = tier.getGrantProtos();
+  expect(resource).toMatchObject({ grantAmount: 5, minAmount: 2, expiringSeconds: 0 });
+  expect(score).toMatchObject({
+    grantType: 1000,
+    grantSubject: "WinMatch",
+    grantSubjectId: 0,
+    grantAmount: 0,
+  });
+  expect(loot!.loot?.rolls.length).toBeGreaterThan(0);
+  expect([tier.chestType, more, warnings.length]).toEqual(["gold", [], 4]);
+  expect(parseEventRewardTier({ Rewards: "{" })).toMatchObject({ rewards: null, chestType: "wood" });
+  expect([0, 1, 4, 5].map((position) => getRewardForPosition([tier], position) === tier)).toEqual([
+    false,
+    true,
+    true,
+    false,
+  ]);
+});
