@@ -100,9 +100,9 @@ const refused: Case[] = [
   ],
 ];
 
-test.each([
-  ...allowed.map((each) => [true, ...each] as const),
-  ...refused.map((each) => [false, ...each] as const),
+test.each<[boolean, ...Case]>([
+  ...allowed.map((each): [boolean, ...Case] => [true, ...each]),
+  ...refused.map((each): [boolean, ...Case] => [false, ...each]),
 ])("allowed is %s: %s", (allowed, reason, tuning, state) => {
   const { player } = startTestGame(
     { player: { forcedPresentations: state ? { 9: state } : {} } },
