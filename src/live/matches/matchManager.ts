@@ -96,6 +96,7 @@ export class MatchManager {
 
   async init(social: SocialManager, rawInit: Json): Promise<boolean> {
     this.social = social;
+    this.outbox.open(social.currentProfile?.playerId ?? 0);
     const state = safeDict(rawInit, "MatchState");
     if (!state) {
       Log.Info("[MatchManager] no MatchState in init response — disabled");
@@ -107,7 +108,6 @@ export class MatchManager {
     this.formats = new Map(
       formats.filter(({ formatName }) => formatName).map((format) => [format.formatName, format]),
     );
-    this.outbox.open(social.currentProfile?.playerId ?? 0);
     this.loadRawMatchData(state, false);
     this.expiryEnabled = safeBool(state, "ExpiryEnabled");
     this.expirySeconds = safeNumber(state, "ExpirySeconds", -1);
@@ -168,6 +168,7 @@ export class MatchManager {
 
   /** News of a match counts here at once, and then at the service. */
   private async tell(matchId: string, news: MatchNews): Promise<void> {
+    this.requireSocial();
     const match = this.allMatches.get(matchId);
     const after = match && withNews(match, news);
     if (after) this.cacheMatch(after);
@@ -232,9 +233,13 @@ export class MatchManager {
   async postMatchCommand<Answer extends ServiceAnswer>(
     command: MatchServiceCommand<Answer>,
   ): Promise<ServiceResult<Answer>> {
-    if (!this.social) throw new Error("[MatchManager] not initialized");
     command.formats = this.formats;
-    return this.social.postCommand(command);
+    return this.requireSocial().postCommand(command);
+  }
+
+  private requireSocial(): SocialManager {
+    if (!this.social) throw new Error("[MatchManager] not initialized");
+    return this.social;
   }
 
   private async ask(command: BaseMatchCommand): Promise<MatchAnswer | undefined> {

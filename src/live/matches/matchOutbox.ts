@@ -1,3 +1,4 @@
+import { Log } from "../../core/log";
 import { webStorage } from "../../platform/webStorage";
 import {
   type BaseMatchCommand,
@@ -31,7 +32,11 @@ export class MatchOutbox {
   /** Takes up what an earlier run could not send for this player. */
   open(playerId: number): void {
     this.storageKey = `__player_${playerId}_match_news`;
-    this.news = new Map(JSON.parse(webStorage.get(this.storageKey) ?? "[]"));
+    try {
+      this.news = new Map(JSON.parse(webStorage.get(this.storageKey) ?? "[]"));
+    } catch (error) {
+      Log.Warn(`[MatchManager] unsent news of matches can't be read: ${error}`);
+    }
   }
 
   get(matchId: string): MatchNews | undefined {

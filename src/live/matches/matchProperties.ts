@@ -4,21 +4,20 @@ import type { Match } from "./matchRecords";
 
 /** What analytics should know with everything that happens in a match; only what is known. */
 export function getMatchProperties(matchOrId: Match | string | null | undefined): StatsProps {
-  const match = typeof matchOrId === "string" ? findMatch(matchOrId) : matchOrId;
-  const gameId = typeof matchOrId === "string" ? matchOrId : "";
-  const known = {
-    [StatsProp.game_id]: gameId,
+  const isId = typeof matchOrId === "string";
+  const match = isId ? findMatch(matchOrId) : matchOrId;
+  const properties = {
+    [StatsProp.game_id]: isId && matchOrId,
     [StatsProp.level]: playerLevel(),
     ...(match && propertiesOf(match)),
   };
-  return Object.fromEntries(Object.entries(known).filter(([, value]) => value));
+  return Object.fromEntries(Object.entries(properties).filter(([, value]) => value));
 }
 
 function propertiesOf(match: Match): StatsProps {
-  const { createdOn, finishedOn, players, winningPlayers } = match;
+  const { conceded, timedOut, createdOn, finishedOn } = match;
   const me = isProvided("social") ? services.social.currentProfile?.playerId : undefined;
-  const outcome =
-    winningPlayers.length === 0 ? finishedOn && "draw" : winningPlayers.includes(me!) ? "won" : "lost";
+  const end = conceded ? "conceded" : timedOut ? "timed_out" : "completed";
   return {
     [StatsProp.game_id]: match.uniqueId,
     [StatsProp.game_mode]: match.formatName,
@@ -26,16 +25,20 @@ function propertiesOf(match: Match): StatsProps {
     [StatsProp.status]: match.status,
     [StatsProp.turns_played]: match.turnCount,
     [StatsProp.opponent_type]: match.isBotMatch ? "bot" : "pvp_random",
-    [StatsProp.opponent]: me !== undefined && players.find((player) => player !== me),
-    [StatsProp.disposition]: match.conceded
-      ? "conceded"
-      : match.timedOut
-        ? "timed_out"
-        : finishedOn && "completed",
+    [StatsProp.disposition]: (conceded || timedOut || finishedOn > 0) && end,
     [StatsProp.match_duration_seconds]:
-      createdOn && finishedOn > createdOn && Math.round((finishedOn - createdOn) / 1000),
-    [StatsProp.result]: me !== undefined && outcome,
+      createdOn > 0 && finishedOn > createdOn && Math.round((finishedOn - createdOn) / 1000),
+    ...(me !== undefined && {
+      [StatsProp.opponent]: match.players.find((player) => player !== me),
+      [StatsProp.result]: resultFor(me, match),
+    }),
   };
+}
+
+function resultFor(me: number, { winningPlayers, finishedOn }: Match): string | undefined {
+  if (winningPlayers.includes(me)) return "won";
+  if (winningPlayers.length > 0) return "lost";
+  return finishedOn > 0 ? "draw" : undefined;
 }
 
 const findMatch = (id: string) => (isProvided("match") ? services.match.allMatches.get(id) : undefined);
