@@ -103,6 +103,18 @@ export const iapPrizeWheelStore = createRequestStore<WheelRequest, boolean>(fals
 export const showIapPrizeWheelDialog = (options: WheelOptions<WheelRequest>) =>
   iapPrizeWheelStore.show({ ...usualWheel, ...options });
 
+export enum ShoppingContext {
+  Default = "default",
+  PremiumCurrency = "premium_currency",
+  Coins = "coins",
+  OutOfResources = "oor",
+}
+
+export const shopStore = createRequestStore<{ context: ShoppingContext }, { didPurchase: boolean }>({
+  didPurchase: false,
+});
+export const openShopDialog = (context = ShoppingContext.Default) => shopStore.show({ context });
+
 // Offers answer whether the player bought.
 
 export const ltoStore = createRequestStore<{ ltoInfo: LimitedTimeOffer }, boolean>(false);
