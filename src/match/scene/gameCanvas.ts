@@ -56,11 +56,16 @@ function measure(container: HTMLElement) {
   };
 }
 
-/** Lets the scene reckon in the pixels of the page, and gives its size in them. */
-export function fitToCanvas({ scale, cameras }: Scene): { width: number; height: number; ratio: number } {
-  const ratio = 1 / scale.zoom;
-  cameras.main.setOrigin(0).setZoom(ratio);
-  return { width: scale.width / ratio, height: scale.height / ratio, ratio };
+export interface View {
+  /** In the pixels of the page, in which the scene reckons. */
+  width: number;
+  height: number;
+  /** Pixels of the device for each of them. */
+  ratio: number;
+}
+
+export function viewOf({ scale }: Scene): View {
+  return { width: scale.width * scale.zoom, height: scale.height * scale.zoom, ratio: 1 / scale.zoom };
 }
 
 /** Clock and input go on all the time. Frames are drawn only while something moves or has changed. */

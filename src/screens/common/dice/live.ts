@@ -1,6 +1,6 @@
 import { AmbientLight, Group, PerspectiveCamera, Scene, WebGLRenderer } from "three";
 import { runtime } from "../../../platform/runtime";
-import { type DiceLook, loadDice } from "./model";
+import { type DiceLook, loadDice, releaseModel } from "./model";
 import { lightFrom } from "./still";
 import { addUpgradeEffects, type UpgradeEffects } from "./upgradeEffects";
 
@@ -71,6 +71,7 @@ export function showLiveDice(box: HTMLElement, modelUrl: string, size: number, l
       destroyed = true;
       renderer.setAnimationLoop(null);
       effects?.remove();
+      releaseModel(die);
       renderer.dispose();
       renderer.forceContextLoss();
       renderer.domElement.remove();

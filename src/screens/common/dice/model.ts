@@ -4,6 +4,7 @@ import {
   type Material,
   Mesh,
   MeshStandardMaterial,
+  type Object3D,
   SRGBColorSpace,
   type Texture,
   TextureLoader,
@@ -78,7 +79,18 @@ function centre(model: Group): void {
   model.position.sub(new Box3().setFromObject(model).getCenter(new Vector3()));
 }
 
-export function meshesOf(model: Group): Mesh[] {
+/** Renderers keep their part of whatever they have drawn until it is told to go. Who still shows it, makes it anew. */
+export function releaseModel(model: Object3D): void {
+  for (const { geometry, material } of meshesOf(model)) {
+    geometry.dispose();
+    for (const each of [material].flat()) {
+      (each as MeshStandardMaterial).map?.dispose();
+      each.dispose();
+    }
+  }
+}
+
+export function meshesOf(model: Object3D): Mesh[] {
   const meshes: Mesh[] = [];
   model.traverse((object) => {
     if (object instanceof Mesh) meshes.push(object);

@@ -1,5 +1,5 @@
 import { AmbientLight, DirectionalLight, Group, OrthographicCamera, Scene, WebGLRenderer } from "three";
-import { loadDice, type StillRequest } from "./model";
+import { loadDice, releaseModel, type StillRequest } from "./model";
 
 let sharedRenderer: WebGLRenderer | null = null;
 
@@ -31,6 +31,7 @@ export async function renderOne(request: StillRequest): Promise<string> {
   const scene = new Scene().add(new AmbientLight("white", 0.7), turned);
   scene.add(lightFrom(1, 0, 20, -3), lightFrom(2, 0, 30, -3), lightFrom(1.2, 0, 5, -20));
   renderer.render(scene, camera);
+  releaseModel(scene);
   return renderer.domElement.toDataURL("image/png");
 }
 

@@ -1,0 +1,154 @@
+import { Core, type Scene } from "phaser";
+import {
+  AmbientLight,
+  type Group,
+  Mesh,
+  OrthographicCamera,
+  PlaneGeometry,
+  ShadowMaterial,
+  WebGLRenderer,
+  Scene as World,
+} from "three";
+import { type DiceLook, loadDice, releaseModel } from "../../screens/common/dice/model";
+import { lightFrom } from "../../screens/common/dice/still";
+import { DICE_COUNT } from "../rules/turnState";
+import { Die3D } from "./die3D";
+import { viewOf } from "./gameCanvas";
+
+export interface DiceSkin extends DiceLook {
+  upgradeLevel: number;
+}
+
+const MODEL = "/assets/dice-skins/dice.glb";
+
+/** Pixels of the page for one unit of the world in which the dice lie. */
+const PIXELS_PER_WORLD_UNIT = 80;
+export const DIE_SPACING_PX = 72;
+
+/** What of the screen the dice reach, around the middle one: they hop upwards. */
+const REACH = { side: 180, above: 250, below: 60 };
+
+const SHADOW_REACH = 2.5;
+
+/** The dice, on a canvas of their own above the 2D scene. One renderer draws them all, once something changed. */
+export class DiceLayer {
+  readonly dice: Die3D[];
+  private readonly world = new World();
+  private readonly camera = new OrthographicCamera();
+  private readonly sun = lightFrom(2, 0, 30, -3);
+  /** Catches the shadows of the dice. */
+  private readonly tray = new Mesh(
+    new PlaneGeometry(20, 100 / PIXELS_PER_WORLD_UNIT),
+    new ShadowMaterial({ opacity: 0.3 }),
+  );
+  private changed = true;
+
+  /** Loads the dice before anything is drawn. */
+  static async create(scene: Scene, skin: DiceSkin): Promise<DiceLayer> {
+    const renderer = new WebGLRenderer({ alpha: true, antialias: true });
+    try {
+      const model = await loadDice(MODEL, skin, renderer.capabilities.getMaxAnisotropy());
+      return new DiceLayer(scene, renderer, model, skin.upgradeLevel);
+    } catch (error) {
+      renderer.forceContextLoss();
+      throw error;
+    }
+  }
+
+  private constructor(
+    private readonly scene: Scene,
+    private readonly renderer: WebGLRenderer,
+    model: Group,
+    upgradeLevel: number,
+  ) {
+    const { world, camera, sun, tray } = this;
+    const { domElement, shadowMap } = renderer;
+    domElement.style.cssText = "position: absolute; z-index: 2; pointer-events: none";
+    domElement.addEventListener("webglcontextrestored", this.noteChange);
+    scene.game.canvas.after(domElement);
+
+    camera.position.set(0, 50, 6);
+    camera.up.set(0, 0, -1);
+    camera.lookAt(0, 0, 0);
+    shadowMap.enabled = true;
+    sun.castShadow = true;
+    sun.shadow.mapSize.set(512, 512);
+    sun.shadow.radius = 4;
+    Object.assign(sun.shadow.camera, {
+      near: 1,
+      far: 60,
+      left: -SHADOW_REACH,
+      right: SHADOW_REACH,
+      top: SHADOW_REACH,
+      bottom: -SHADOW_REACH,
+    });
+    tray.rotation.x = -Math.PI / 2;
+    tray.position.y = -0.01;
+    tray.receiveShadow = true;
+    world.add(new AmbientLight("white", 0.7), lightFrom(1, 0, 20, -3), lightFrom(1.2, 0, 5, -20));
+    world.add(sun, sun.target, tray);
+
+    this.dice = Array.from(
+      { length: DICE_COUNT },
+      () => new Die3D(scene, model, upgradeLevel, renderer, this.noteChange),
+    );
+    world.add(...this.dice.map((die) => die.place));
+    scene.game.events.on(Core.Events.POST_RENDER, this.draw);
+  }
+
+  /** Puts the middle die here, in pixels of the page, and the others beside it. */
+  moveTo(x: number, y: number): void {
+    const { width, height, ratio } = viewOf(this.scene);
+    const left = x - REACH.side;
+    const top = y - REACH.above;
+    const [areaWidth, areaHeight] = [2 * REACH.side, REACH.above + REACH.below];
+    this.renderer.setPixelRatio(ratio);
+    this.renderer.setSize(areaWidth, areaHeight);
+    Object.assign(this.renderer.domElement.style, { left: `${left}px`, top: `${top}px` });
+
+    const toWorldX = (px: number) => (px - width / 2) / PIXELS_PER_WORLD_UNIT;
+    const toWorldZ = (px: number) => (px - height / 2) / PIXELS_PER_WORLD_UNIT;
+    this.camera.left = toWorldX(left);
+    this.camera.right = toWorldX(left + areaWidth);
+    this.camera.top = -toWorldZ(top);
+    this.camera.bottom = -toWorldZ(top + areaHeight);
+    this.camera.updateProjectionMatrix();
+
+    const z = toWorldZ(y);
+    this.dice.forEach((die, i) => {
+      die.setHome(toWorldX(x + (i - 1) * DIE_SPACING_PX), z);
+    });
+    this.tray.position.z = toWorldZ(y + 5);
+    this.sun.position.set(toWorldX(x), 30, z - 3);
+    this.sun.target.position.set(toWorldX(x), 0, z);
+    this.noteChange();
+  }
+
+  /** Draws the dice once where nobody sees it, so that the first roll doesn't wait for the graphics driver. */
+  warmUp(): void {
+    for (const die of this.dice) die.setVisible(true);
+    this.renderer.render(this.world, this.camera);
+    for (const die of this.dice) die.setVisible(false);
+  }
+
+  destroy(): void {
+    this.scene.game.events.off(Core.Events.POST_RENDER, this.draw);
+    for (const die of this.dice) die.destroy();
+    releaseModel(this.world);
+    this.sun.dispose();
+    this.renderer.dispose();
+    this.renderer.forceContextLoss();
+    this.renderer.domElement.remove();
+  }
+
+  private readonly noteChange = () => {
+    this.changed = true;
+  };
+
+  private readonly draw = () => {
+    for (const die of this.dice) die.animate(this.scene.time.now);
+    if (!this.changed) return;
+    this.changed = false;
+    this.renderer.render(this.world, this.camera);
+  };
+}

@@ -1,0 +1,134 @@
+import type { GameObjects, Scene } from "phaser";
+import { services } from "../../core/services";
+import { SfxId } from "../../core/sound/sfxId";
+import type { Rect } from "../events";
+import { DICE_TO_AIM } from "../rules/aiming";
+import { DIE_SPACING_PX, type DiceLayer } from "./diceLayer";
+import { viewOf } from "./gameCanvas";
+
+export const TRAY_HEIGHT_PX = 100;
+/** For the buttons below the tray. */
+const BOTTOM_MARGIN_PX = 110;
+const DIE_PX = 60;
+const CHECK_PX = 30;
+/** Around a die, for whoever points at it. */
+const MARGIN = 15;
+
+/** Where the tray begins, in pixels from the top. */
+export const trayTop = (height: number) => height - BOTTOM_MARGIN_PX - TRAY_HEIGHT_PX;
+
+/** The tray with its dice, of which the player may hold as many as it takes to aim. */
+export class DiceTray3 {
+  private readonly background: GameObjects.Image;
+  private readonly zones: GameObjects.Zone[];
+  private readonly checkMarks: HTMLImageElement[];
+  private interactive = false;
+  onHold: () => void = () => {};
+
+  constructor(
+    private readonly scene: Scene,
+    private readonly layer: DiceLayer,
+  ) {
+    this.background = scene.add.image(0, 0, "letterTrayBackground").setOrigin(0);
+    this.zones = layer.dice.map((_, i) => {
+      const zone = scene.add.zone(0, 0, DIE_PX, DIE_PX).setInteractive();
+      return zone.on("pointerdown", () => this.tap(i));
+    });
+    this.checkMarks = layer.dice.map(() => {
+      const mark = new Image(CHECK_PX, CHECK_PX);
+      mark.src = "/assets/korvane/CheckIcon.png";
+      mark.style.cssText =
+        "position: absolute; z-index: 2; pointer-events: none; filter: drop-shadow(0 2px 2px rgb(0 0 0 / 0.4))";
+      return mark;
+    });
+    scene.game.canvas.parentElement!.append(...this.checkMarks);
+    this.layout();
+    this.showCheckMarks();
+  }
+
+  layout(): void {
+    const { width, height } = viewOf(this.scene);
+    const top = trayTop(height);
+    this.background.setPosition(0, top).setDisplaySize(width, TRAY_HEIGHT_PX);
+    this.layer.moveTo(width / 2, top + 45);
+    this.zones.forEach((zone, i) => {
+      zone.setPosition(width / 2 + (i - 1) * DIE_SPACING_PX, top + 38);
+      const { style } = this.checkMarks[i]!;
+      style.left = `${zone.x + 24 - CHECK_PX / 2}px`;
+      style.top = `${zone.y - 24 - CHECK_PX / 2}px`;
+    });
+  }
+
+  get values(): number[] {
+    return this.layer.dice.map((die) => die.face);
+  }
+
+  get held(): boolean[] {
+    return this.layer.dice.map((die) => die.held);
+  }
+
+  /** Around the dice, or around one of them, in pixels of the scene. */
+  getDiceRect(die?: number): Rect {
+    const width = die === undefined ? 2 * DIE_SPACING_PX + DIE_PX : DIE_PX;
+    return {
+      x: this.zones[die ?? 0]!.x - DIE_PX / 2 - MARGIN,
+      y: this.background.y,
+      width: width + 2 * MARGIN,
+      height: DIE_PX + 2 * MARGIN,
+    };
+  }
+
+  setInteractiveEnabled(enabled: boolean): void {
+    this.interactive = enabled;
+  }
+
+  /** Rolls the dice that are not held, one after the other. Faces that are not given are left to chance. */
+  async roll(spacingMs: number, faces: readonly number[] = []): Promise<void> {
+    const free = this.layer.dice.filter((die) => !die.held);
+    await Promise.all(free.map((die, i) => die.roll(i * spacingMs, faces[i])));
+  }
+
+  wiggle(dice: readonly number[]): void {
+    for (const die of dice) this.layer.dice[die]!.wiggle();
+  }
+
+  forceValues(values: readonly number[]): void {
+    this.layer.dice.forEach((die, i) => {
+      die.forceValue(values[i]!);
+    });
+  }
+
+  releaseAll(): void {
+    for (const die of this.layer.dice) die.setHeld(false);
+    this.showCheckMarks();
+  }
+
+  setVisible(visible: boolean): void {
+    for (const die of this.layer.dice) die.setVisible(visible);
+    this.showCheckMarks(visible);
+  }
+
+  destroy(): void {
+    for (const mark of this.checkMarks) mark.remove();
+    this.layer.destroy();
+  }
+
+  private tap(index: number): void {
+    const tutorial = services.ftue.activeDriver;
+    if (!this.interactive || (tutorial?.isActive && !tutorial.highlightKeys.includes("DiceArea"))) return;
+    const die = this.layer.dice[index]!;
+    const isFull = this.held.filter(Boolean).length >= DICE_TO_AIM;
+    services.sounds.playSfx(die.held || isFull ? SfxId.PopupClose : SfxId.LetterAppear);
+    if (!die.held && isFull) return;
+    die.setHeld(!die.held);
+    services.haptics.selectionChanged();
+    this.showCheckMarks();
+    this.onHold();
+  }
+
+  private showCheckMarks(visible = true): void {
+    this.checkMarks.forEach((mark, i) => {
+      mark.style.visibility = visible && this.layer.dice[i]!.held ? "visible" : "hidden";
+    });
+  }
+}

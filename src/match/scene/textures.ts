@@ -1,0 +1,86 @@
+/** The pictures of the match: those that are loaded, and small ones that are drawn here. */
+
+import type { Scene } from "phaser";
+
+const PICTURES = {
+  letterTrayBackground: "game/LetterTrayBackground",
+  ship0: "korvane/Ship0",
+  ship1: "korvane/Ship1",
+  ship2: "korvane/Ship2",
+  ship3: "korvane/Ship3",
+  target: "korvane/Target",
+  blueCannon: "korvane/BlueCannon",
+  blueBullet: "korvane/BlueBullet",
+  redCannon: "korvane/RedCannon",
+  redBullet: "korvane/RedBullet",
+  flagDetected: "korvane/FlagDetected",
+  repairIcon: "korvane/RepairIcon",
+  crossBlue: "korvane/CrossBlue",
+  crossRed: "korvane/CrossRed",
+};
+
+export function loadPictures({ load }: Scene): void {
+  for (const [key, path] of Object.entries(PICTURES)) load.image(key, `/assets/${path}.png`);
+}
+
+type Pen = CanvasRenderingContext2D;
+
+/** Draws a picture once; later calls find it there. `density` is its pixels for one unit of the drawing. */
+export function drawTexture(
+  { textures }: Scene,
+  key: string,
+  width: number,
+  height: number,
+  draw: (pen: Pen) => void,
+  density = 1,
+): string {
+  if (textures.exists(key)) return key;
+  const canvas = textures.createCanvas(key, Math.ceil(width * density), Math.ceil(height * density))!;
+  canvas.context.scale(density, density);
+  draw(canvas.context);
+  canvas.refresh();
+  return key;
+}
+
+const white = (opacity: number) => `rgb(255 255 255 / ${opacity})`;
+
+function fillCircle(pen: Pen, x: number, y: number, radius: number, style: string | CanvasGradient): void {
+  pen.fillStyle = style;
+  pen.beginPath();
+  pen.arc(x, y, radius, 0, 2 * Math.PI);
+  pen.fill();
+}
+
+export function drawEffectTextures(scene: Scene): void {
+  drawTexture(scene, "sea", 2, 256, (pen) => {
+    const depth = pen.createLinearGradient(0, 0, 0, 256);
+    depth.addColorStop(0, "#4d8fc4");
+    depth.addColorStop(1, "#21425c");
+    pen.fillStyle = depth;
+    pen.fillRect(0, 0, 2, 256);
+  });
+  drawTexture(scene, "puff", 32, 32, (pen) => {
+    const cloud = pen.createRadialGradient(16, 16, 0, 16, 16, 16);
+    cloud.addColorStop(0, white(1));
+    cloud.addColorStop(0.45, white(0.85));
+    cloud.addColorStop(1, white(0));
+    fillCircle(pen, 16, 16, 16, cloud);
+  });
+  drawTexture(scene, "drop", 32, 32, (pen) => fillCircle(pen, 16, 16, 15, "white"));
+  drawTexture(scene, "ring", 64, 64, (pen) => {
+    pen.strokeStyle = "white";
+    pen.lineWidth = 4;
+    pen.beginPath();
+    pen.arc(32, 32, 29, 0, 2 * Math.PI);
+    pen.stroke();
+  });
+  drawTexture(scene, "sparkle", 16, 16, (pen) => {
+    pen.fillStyle = "white";
+    for (let corner = 0; corner < 8; corner++) {
+      const radius = corner % 2 === 0 ? 8 : 2.4;
+      const angle = (corner / 4) * Math.PI;
+      pen.lineTo(8 + radius * Math.cos(angle), 8 + radius * Math.sin(angle));
+    }
+    pen.fill();
+  });
+}
