@@ -1,6 +1,6 @@
 import preact from "@preact/preset-vite";
 import { defineConfig } from "vite";
-import { localBackend } from "./backend/vitePlugin";
+import { localBackend } from "./backend/vitePlugin.ts";
 
 export default defineConfig({
   plugins: [preact(), localBackend()],
