@@ -2,11 +2,13 @@
 import { act, cleanup, render } from "@testing-library/preact";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
+import { provide, type Services, withdraw } from "../../core/services";
 import { runtime } from "../../platform/runtime";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
+import { markPlayerChanged } from "../../simulation/playerChanges";
 import { startTestWorld } from "../../simulation/testWorld";
-import { ResourceWidget } from "./playerWidgets";
+import { LevelWidget, ResourceWidget } from "./playerWidgets";
 
 const GEMS = KnownETs.PremiumCurrency;
 
@@ -61,4 +63,15 @@ test("the count jumps for a moment when it changes", () => {
   expect(jumping()).toBe(1);
   pass(60);
   expect(jumping()).toBe(0);
+});
+
+test("the level badge starts from the player's level and follows each rise", () => {
+  let level = 7;
+  provide("levels", { getPlayerLevel: () => level } as Services["levels"]);
+  const { container } = render(<LevelWidget />);
+  expect(container.textContent).toBe("7");
+  level = 8;
+  act(markPlayerChanged);
+  expect(container.textContent).toBe("8");
+  withdraw("levels");
 });

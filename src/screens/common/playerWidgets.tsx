@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from "preact/hooks";
+import { services } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
 import { playerChanges } from "../../simulation/playerChanges";
 import { onResourceChanged } from "../../simulation/wallet";
 import { formatCountdownShort } from "./duration";
 import { gameNow } from "./gameClock";
-import { CollectionBadge } from "./levelBadges";
+import { CollectionBadge, LevelBadge } from "./levelBadges";
 import { resourceKind } from "./resourceIcons";
 import { WalletPill, type WalletPillProps } from "./WalletPill";
 
@@ -51,6 +52,11 @@ function useBump(etid: number, shown: number): boolean {
     };
   }, [etid]);
   return bump;
+}
+
+export function LevelWidget({ dark }: { dark?: boolean }) {
+  playerChanges.value;
+  return <LevelBadge level={services.levels.getPlayerLevel()} dark={dark} />;
 }
 
 export function CollectionLevelBadge({ claimableCount = 0 }: { claimableCount?: number }) {

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "preact/hooks";
+import { Log } from "../../../core/log";
 import styles from "./DicePreview.module.css";
 import type { LiveDice } from "./live";
 import type { DiceLook } from "./model";
@@ -43,11 +44,13 @@ function Live({ modelUrl = DEFAULT_MODEL, size = 160, upgradeLevel = 0, ...look 
   useEffect(() => {
     let shown: LiveDice | undefined;
     let wanted = true;
-    import("./live").then(({ showLiveDice }) => {
-      if (!wanted) return;
-      shown = showLiveDice(box.current!, modelUrl, size, look);
-      setDice(shown);
-    });
+    import("./live")
+      .then(({ showLiveDice }) => {
+        if (!wanted) return;
+        shown = showLiveDice(box.current!, modelUrl, size, look);
+        setDice(shown);
+      })
+      .catch((error) => Log.Warn(`[DicePreview] no die to show: ${error}`));
     return () => {
       wanted = false;
       shown?.destroy();
