@@ -6,6 +6,8 @@ export interface NetworkStatus {
 }
 
 export interface NetworkService {
+  /** What the web view itself knows. Not every one tells the type. */
+  peek(): NetworkStatus;
   getStatus(): Promise<NetworkStatus>;
   /** Lasts for the life of the page. */
   onChange(listener: (status: NetworkStatus) => void): Promise<void>;
@@ -13,22 +15,24 @@ export interface NetworkService {
 
 const plugin = () => import("@capacitor/network");
 
+function peek(): NetworkStatus {
+  const { onLine, connection } = navigator as Navigator & { connection?: { type?: string } };
+  return { connected: onLine, connectionType: onLine ? (connection?.type ?? "unknown") : "none" };
+}
+
 const nativeNetwork: NetworkService = {
+  peek,
   getStatus: async () => (await plugin()).Network.getStatus(),
   onChange: async (listener) => {
     await (await plugin()).Network.addListener("networkStatusChange", listener);
   },
 };
 
-const browserStatus = (): NetworkStatus => ({
-  connected: navigator.onLine,
-  connectionType: navigator.onLine ? "unknown" : "none",
-});
-
 const browserNetwork: NetworkService = {
-  getStatus: async () => browserStatus(),
+  peek,
+  getStatus: async () => peek(),
   onChange: async (listener) => {
-    for (const event of ["online", "offline"]) addEventListener(event, () => listener(browserStatus()));
+    for (const event of ["online", "offline"]) addEventListener(event, () => listener(peek()));
   },
 };
 

@@ -10,14 +10,25 @@ import { markPlayerChanged } from "./playerChanges";
 // What the player has brought in: purchases and ads.
 
 const PURCHASED = "purchased_";
+const RECEIVED = "received_";
 const MOST_RECORDS = 50;
 
-export function trackPurchase(state: PlayerState, templateName: string, priceCents: number): void {
+/** Stores deliver until they know that the player has what he paid for: his state remembers each transaction. */
+export function trackPurchase(
+  state: PlayerState,
+  templateName: string,
+  priceCents: number,
+  transactionId: string,
+): void {
+  if (transactionId) state.flags[RECEIVED + transactionId] = 1;
   const counter = PURCHASED + templateName;
   state.lifetimeSpendCents += priceCents;
   state.counters[counter] = (state.counters[counter] ?? 0) + 1;
   markPlayerChanged();
 }
+
+export const hasReceived = ({ flags }: PlayerState, transactionId: string): boolean =>
+  Object.hasOwn(flags, RECEIVED + transactionId);
 
 export const getIAPPurchaseCount = ({ counters }: PlayerState): number =>
   Object.entries(counters)

@@ -316,8 +316,12 @@ export class Player {
   get totalLifetimeValueDollars() {
     return (this.lifetimeSpendCents + this.lifetimeSpendSubscriptionCents) / 100 + this.lifetimeAdsRevDollars;
   }
-  trackPurchase(templateName: string, priceCents: number) {
-    earnings.trackPurchase(this.proto, templateName, priceCents);
+  trackPurchase(templateName: string, priceCents: number, transactionId: string) {
+    earnings.trackPurchase(this.proto, templateName, priceCents, transactionId);
+  }
+  /** What was paid for in this transaction of a store. */
+  hasReceived(transactionId: string) {
+    return earnings.hasReceived(this.proto, transactionId);
   }
   getIAPPurchaseCount() {
     return earnings.getIAPPurchaseCount(this.proto);
