@@ -1,0 +1,44 @@
+import { useEffect } from "preact/hooks";
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import type { OpponentInfo } from "../../match/rules/opponents";
+import { useBusy } from "../common/useBusy";
+import styles from "./HomePage.module.css";
+import { LobbyPillsLayout } from "./LobbyPillsLayout";
+import { MatchList } from "./MatchList";
+import { PlayerHud } from "./PlayerHud";
+import { findBotMatch, type MatchToPlay } from "./startMatch";
+
+interface HomePageProps {
+  /** Opens the match page. */
+  onNewGame(opponent?: OpponentInfo, matchId?: string): void;
+}
+
+const REFRESH_INTERVAL_MS = 60_000;
+
+export function HomePage({ onNewGame }: HomePageProps) {
+  const search = useBusy();
+  useEffect(() => {
+    const { match } = services;
+    const complainOf = (work: string) => (error: unknown) => Log.Warn(`[HomePage] ${work} error: ${error}`);
+    match.scheduleAndActivateBotGames().catch(complainOf("bot scheduling"));
+    const timer = setInterval(
+      () => match.refreshMatches().catch(complainOf("periodic refresh")),
+      REFRESH_INTERVAL_MS,
+    );
+    return () => clearInterval(timer);
+  }, []);
+
+  const play = ({ opponent, matchId }: MatchToPlay) => onNewGame(opponent, matchId);
+  const newGame = async () => {
+    const match = await findBotMatch("HomePage");
+    if (match) play(match);
+  };
+  return (
+    <div class={styles.page}>
+      <PlayerHud />
+      <LobbyPillsLayout findingMatch={search.busy} onNewGame={() => search.run(newGame)} />
+      <MatchList onPlay={play} />
+    </div>
+  );
+}

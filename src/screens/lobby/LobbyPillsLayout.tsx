@@ -1,0 +1,49 @@
+import { useComputed } from "@preact/signals";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { playerChanges } from "../../simulation/playerChanges";
+import { Button } from "../common/Button";
+import { useHighlight } from "../common/FtueHighlightable";
+import styles from "./LobbyPillsLayout.module.css";
+import { lobbyPills } from "./lobbyPills";
+import { type Corner, resolveLobbyPills } from "./resolveLobbyPills";
+
+interface LobbyPillsLayoutProps {
+  findingMatch: boolean;
+  onNewGame(): void;
+}
+
+/** The new-game button, and around it what the player may want to know of. */
+export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutProps) {
+  const pills = useComputed(() => {
+    playerChanges.value;
+    return resolveLobbyPills(lobbyPills);
+  }).value;
+  const slot = (corner: Corner) => {
+    const Pill = lobbyPills[pills[corner] ?? ""];
+    return <div class={styles[corner]}>{Pill && <Pill />}</div>;
+  };
+  const newGame = () => {
+    services.ftueEvents.emit({ type: "ButtonClicked", id: "NewGameLobby" });
+    onNewGame();
+  };
+  return (
+    <div class={styles.layout}>
+      {slot("upperLeft")}
+      <div class={styles.center} ref={useHighlight<HTMLDivElement>("NewGameButton")}>
+        {findingMatch ? (
+          <div class={styles.finding} role="status">
+            {Loc.get("PlatformGame", "finding_match")}
+          </div>
+        ) : (
+          <Button look="primary" size="large" haptic="medium" wide class={styles.newGame} onClick={newGame}>
+            {Loc.get("PlatformGame", "new_game")}
+          </Button>
+        )}
+      </div>
+      {slot("upperRight")}
+      {slot("lowerLeft")}
+      {slot("lowerRight")}
+    </div>
+  );
+}

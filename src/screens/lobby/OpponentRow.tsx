@@ -1,0 +1,33 @@
+import type { ComponentChildren, CSSProperties } from "preact";
+import type { OpponentInfo } from "../../match/rules/opponents";
+import { Avatar } from "../common/Avatar";
+import { resolveAvatarUrl } from "../common/avatarUrl";
+import { Card } from "../common/Card";
+import styles from "./OpponentRow.module.css";
+
+interface OpponentRowProps {
+  opponent: OpponentInfo;
+  /** Under his name. */
+  note: ComponentChildren;
+  /** For what is over. */
+  muted?: boolean;
+  style?: CSSProperties;
+  /** The buttons. */
+  children: ComponentChildren;
+}
+
+export function OpponentRow({ opponent, note, muted, style, children }: OpponentRowProps) {
+  const { name, color, avatar, avatarUrl, customAvatarUrl } = opponent;
+  return (
+    <li>
+      <Card class={`${styles.row} ${muted ? styles.muted : ""}`} style={style}>
+        <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl, avatar)} alt={name} color={color} />
+        <div class={styles.who}>
+          <b>{name}</b>
+          <span>{note}</span>
+        </div>
+        {children}
+      </Card>
+    </li>
+  );
+}

@@ -1,0 +1,76 @@
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import type { SuggestedMatch } from "../../live/matches/suggestedMatchesManager";
+import { findOpponent } from "../../match/opponentInfo";
+import { Button } from "../common/Button";
+import { useBusy } from "../common/useBusy";
+import { opponentOf } from "./matchEntries";
+import { OpponentRow } from "./OpponentRow";
+import styles from "./SuggestedMatchCard.module.css";
+import type { MatchToPlay } from "./startMatch";
+
+interface SuggestedMatchCardProps {
+  match: SuggestedMatch;
+  onMatchStarted(match: MatchToPlay): void;
+}
+
+const looks = [
+  { background: "#fff3e0", accent: "#ff9800" },
+  { background: "#e8f5e9", accent: "#4caf50" },
+  { background: "#e3f2fd", accent: "#2196f3" },
+  { background: "#fce4ec", accent: "#e91e63" },
+];
+
+const statTexts: Record<string, string> = {
+  SuggestedMatchStat_WinRate: "suggested_stat_win_rate",
+  SuggestedMatchStat_HighestWinStreak: "suggested_stat_highest_win_streak",
+  SuggestedMatchStat_BingoRate: "suggested_stat_bingo_rate",
+};
+
+export function SuggestedMatchCard({ match, onMatchStarted }: SuggestedMatchCardProps) {
+  const { botId, stat, statSheet, backgroundId, profile } = match;
+  const { background, accent } = looks[backgroundId - 1] ?? looks[0]!;
+  const opponent = opponentOf(profile, botId);
+  const creation = useBusy();
+
+  const play = async () => {
+    const answer = await services.match.createCustomMatch({
+      opponentPlayerId: botId,
+      isBotMatch: true,
+      source: "suggested_lobby",
+    });
+    if (!answer?.successful || !answer.newMatch) {
+      Log.Warn(`[SuggestedMatchCard] createCustomMatch failed — errorCode=${answer?.errorCode}`);
+      return;
+    }
+    services.suggestedMatches.removeSuggestedMatch(botId);
+    const matchId = answer.newMatch.uniqueId;
+    onMatchStarted({ opponent: findOpponent(answer.matchProfiles) ?? opponent, matchId });
+  };
+  return (
+    <OpponentRow
+      opponent={{ ...opponent, color: accent }}
+      note={
+        <span class={styles.stat} style={{ background: accent }}>
+          {statTexts[stat] ? Loc.get(statSheet, statTexts[stat]) : stat}
+        </span>
+      }
+      style={{ background, boxShadow: `inset 4px 0 ${accent}` }}
+    >
+      <Button
+        look="primary"
+        size="small"
+        haptic="medium"
+        disabled={creation.busy}
+        onClick={() =>
+          creation.run(() =>
+            play().catch((error) => Log.Warn(`[SuggestedMatchCard] createCustomMatch error: ${error}`)),
+          )
+        }
+      >
+        {Loc.get("App", "buttontext_play")}
+      </Button>
+    </OpponentRow>
+  );
+}
