@@ -63,15 +63,15 @@ function diceSet<Set extends DiceSet>(
   };
 }
 
-/** The first dice take few cards, so that some are ready after two or three chests. */
+/** The first dice take one or two cards, so that everybody has some after two or three chests. */
 export const diceSets: Templates = {
   ...diceSet(0, "rainbow", "Rainbow", {
-    blue: 2,
-    green: 3,
-    red: 3,
-    yellow: 4,
-    orange: 4,
-    lightblue: 5,
+    blue: 1,
+    green: 1,
+    red: 2,
+    yellow: 2,
+    orange: 3,
+    lightblue: 4,
     violet: 5,
     rainbow: 6,
   }),

@@ -7,7 +7,7 @@ import {
   ExpiringResourceSchema,
   type Player as PlayerState,
 } from "../schema/generated/game_pb";
-import { KnownETs } from "../schema/knownTemplates";
+import { KnownETs, resourceEntries } from "../schema/knownTemplates";
 import { timestampFromMs, timestampToMs } from "../schema/timestamp";
 import { onCollectionLevelIncreased } from "./collectionRewards";
 import type { GrantContext } from "./grantRecord";
@@ -110,6 +110,17 @@ export function setResourceValue(state: PlayerState, id: number, value: number):
   state.wallet[id] = after;
   announce(state, id, services.time.now);
   if (id === KnownETs.CollectionLevel && after > before) onCollectionLevelIncreased(state, before, after);
+}
+
+/** What a player starts with, of each resource that he never had. One that he has spent stays at 0. */
+export function setInitialResources(state: PlayerState): void {
+  for (const [, id] of resourceEntries()) {
+    const template = services.content.getTemplateById(id);
+    if (!template || id in state.wallet) continue;
+    const value = template.components.resource?.initialValue ?? 0;
+    setResourceValue(state, id, value);
+    Log.Info(`[LogPlayerState] Set default for resource ${id}: ${value}`);
+  }
 }
 
 /** A negative amount spends. Whether the player can afford it is for the caller to check. */

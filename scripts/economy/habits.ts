@@ -1,0 +1,97 @@
+// What the simulated player does with what he gets: he claims everything at once, puts all coins into his dice, watches
+// one video a day and keeps his gems.
+import { services } from "../../src/core/services";
+import { achievementNotifications } from "../../src/live/progression/achievementNotifications";
+import { scoreAchievements } from "../../src/live/progression/scoreAchievements";
+import {
+  AchievementScoreActionType as Action,
+  type Grant,
+  type PlayerCommand,
+} from "../../src/schema/generated/game_pb";
+import { KnownETs } from "../../src/schema/knownTemplates";
+import * as commands from "../../src/simulation/commands";
+import { gameState } from "../../src/simulation/gameState";
+import { giveLoot } from "../../src/simulation/grants";
+import { resolveLootTableByEtid, rollLootTable } from "../../src/simulation/lootTables";
+import { run } from "./game";
+
+const ownDice = () => Object.entries(gameState.player.cosmeticsState?.tileStates ?? {});
+
+/** Does something that may complete dice: each of them counts like dice bought. */
+async function collect(act: () => unknown): Promise<void> {
+  const before = ownDice().length;
+  await act();
+  for (let dice = before; dice < ownDice().length; dice++) await scoreAchievements(Action.BuyTile);
+}
+
+const chestActions: Record<string, Action> = {
+  wood: Action.OpenScoreChestWood,
+  silver: Action.OpenScoreChestSilver,
+  gold: Action.OpenScoreChestGold,
+};
+
+/** A chest that ships sunk have filled. */
+export async function openChest(chestType: string, contents: Grant[]): Promise<void> {
+  const { player } = gameState;
+  const table = resolveLootTableByEtid(contents[0]!.grantSubjectId)!;
+  await collect(() => giveLoot(player, rollLootTable(player, table), services.time.now, "LootTable"));
+  await scoreAchievements(chestActions[chestType]!);
+}
+
+export async function watchVideo(): Promise<void> {
+  await run(commands.createLogRewardedVideoSeenCommand("shop_gem_rv", ""));
+  await run(commands.createShopGemRvCommand(false));
+  await scoreAchievements(Action.WatchRV);
+}
+
+/** One thing may lead to the next, so he goes on until nothing is left. */
+export async function claimEverything(): Promise<void> {
+  await services.achievements.refreshGroups();
+  for (let claim = nextClaim(); claim; claim = nextClaim()) {
+    const command = claim;
+    await collect(() => run(command));
+  }
+  for (let dice = nextUpgrade(); dice; dice = nextUpgrade()) {
+    await run(commands.createBuyOrUpgradeTileCommand(dice));
+    await scoreAchievements(Action.UpgradeTile);
+  }
+  while (achievementNotifications.current) {
+    achievementNotifications.dismiss();
+    achievementNotifications.showNext();
+  }
+}
+
+function nextClaim(): PlayerCommand | undefined {
+  const { achievements, levels } = services;
+  const { collectionLevelThresholdsUncollected, achievementGroupStates } = gameState.player.proto;
+  const [collectionLevel] = Object.keys(collectionLevelThresholdsUncollected);
+  if (collectionLevel) return commands.createClaimCollectionLevelCommand(Number(collectionLevel));
+  if (levels.hasUnseenLevelUp()) return commands.createAcknowledgeLevelUpCommand(levels.defaultConfigEtid!);
+
+  const groups = achievements.getAllGroups();
+  const achieved = [
+    ...achievements.getActiveRegularAchievements(),
+    ...groups.flatMap(({ etid }) => achievements.getActiveGroupAchievements(etid)),
+  ].find(({ etid }) => achievements.isTierClaimable(etid));
+  if (achieved) return commands.createClaimAchievementTierRewardsCommand(achieved.etid);
+  const finished = groups.find(
+    ({ etid, component }) =>
+      component.groupCompleteRewards.length > 0 &&
+      !achievementGroupStates[etid]?.groupRewardClaimed &&
+      achievements.areAllGroupAchievementsComplete(etid),
+  );
+  return finished && commands.createClaimAchievementGroupRewardCommand(finished.etid);
+}
+
+/** The dice whose next level costs least, if he can pay it. */
+function nextUpgrade(): number | undefined {
+  const coins = gameState.player.getWalletBalance(KnownETs.TileUpgrade);
+  const [cheapest] = ownDice()
+    .flatMap(([id, { level }]) => {
+      const { upgradeLevels } = services.content.getTemplateById(Number(id))!.components.tileStyle!;
+      const upgrade = upgradeLevels[level - 1];
+      return upgrade ? [{ dice: Number(id), cost: upgrade.tileUpgradeCurrencyCost }] : [];
+    })
+    .sort((a, b) => a.cost - b.cost);
+  return cheapest && cheapest.cost <= coins ? cheapest.dice : undefined;
+}

@@ -1,0 +1,100 @@
+import { services } from "../../src/core/services";
+import { KnownETs } from "../../src/schema/knownTemplates";
+import { gameState } from "../../src/simulation/gameState";
+import { createPlayer, DAY, MINUTE, pass, startGame } from "./game";
+import { claimEverything, watchVideo } from "./habits";
+import { playFirstMatch, playMatch } from "./match";
+
+/** Where we look at a player: after that many matches. */
+export const moments = {
+  start: 0,
+  "first match with a bot": 2,
+  "first hour": 13,
+  "first week": 64,
+  "first month": 202,
+  "three months": 562,
+};
+
+export type Moment = keyof typeof moments;
+
+const MATCH_LASTS = 4.5 * MINUTE;
+
+/** He plays most on his first day, a lot in his first week, and less from then on. */
+const matchesOnDay = (day: number) => (day === 0 ? 16 : day < 7 ? 8 : 6);
+
+function ageAfter(matches: number): number {
+  let day = 0;
+  while (matches > matchesOnDay(day)) matches -= matchesOnDay(day++);
+  return day * DAY + matches * MATCH_LASTS;
+}
+
+export interface Look {
+  moment: Moment;
+  holdings: ReturnType<typeof takeStock>;
+  /** His saved state as he comes out of the match, with everything still to claim. */
+  save: string;
+}
+
+/** Plays a new player up to a moment, which falls on the given time, and shows him at each one on the way. */
+export async function* live(
+  seed: number,
+  until: Moment,
+  end = new Date(2026, 0, 5, 19),
+): AsyncGenerator<Look> {
+  let matches = 0;
+  const look = (save: string): Look[] =>
+    Object.entries(moments)
+      .filter(([, after]) => after === matches)
+      .map(([moment]) => ({ moment: moment as Moment, holdings: takeStock(), save }));
+
+  await createPlayer(seed, end.getTime() - ageAfter(moments[until]));
+  for (let day = 0; ; day++) {
+    await startGame();
+    await claimEverything();
+    if (day === 0) yield* look(gameState.player.toJson());
+    for (let match = 0; match < matchesOnDay(day); match++) {
+      await (matches === 0 ? playFirstMatch() : playMatch());
+      pass(MATCH_LASTS);
+      matches++;
+      const save = gameState.player.toJson();
+      if (match === 0) await watchVideo();
+      await claimEverything();
+      yield* look(save);
+      if (matches === moments[until]) return;
+    }
+    pass(DAY - matchesOnDay(day) * MATCH_LASTS);
+  }
+}
+
+function takeStock() {
+  const { player } = gameState;
+  return {
+    matches: player.playerStats.gamesPlayed,
+    level: services.levels.getPlayerLevel(),
+    gems: player.getWalletBalance(KnownETs.PremiumCurrency),
+    dice: Object.keys(player.cosmeticsState?.tileStates ?? {}).length,
+    "collection level": player.getWalletBalance(KnownETs.CollectionLevel),
+    "sets of dice": 1 + player.getCounter("collection_set_unlocked"),
+    coins: player.getWalletBalance(KnownETs.TileUpgrade),
+    victories: player.playerStats.gamesWon,
+  };
+}
+
+/** What the player in the middle has at each moment, of so many players. */
+export async function medians(players: number, until: Moment) {
+  const seen = new Map<Moment, Look["holdings"][]>();
+  for (let seed = 1; seed <= players; seed++) {
+    for await (const { moment, holdings } of live(seed, until)) {
+      seen.set(moment, [...(seen.get(moment) ?? []), holdings]);
+    }
+  }
+  const middle = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!;
+  const ofAll = (all: Look["holdings"][]) =>
+    Object.fromEntries(
+      (Object.keys(all[0]!) as (keyof Look["holdings"])[]).map((name) => [
+        name,
+        middle(all.map((holdings) => holdings[name])),
+      ]),
+    );
+  return Object.fromEntries([...seen].map(([moment, all]) => [moment, ofAll(all)]));
+}
