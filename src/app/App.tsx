@@ -1,0 +1,31 @@
+import { useSignal } from "@preact/signals";
+import { useEffect } from "preact/hooks";
+import { services } from "../core/services";
+import { LoadingScreen } from "./LoadingScreen";
+import { OfflineOverlay } from "./OfflineOverlay";
+import { showStartUpFailure } from "./startUpView";
+
+type Game = typeof import("./game");
+
+/** The page: the loading screen and, once it has arrived and started, the game. */
+export function App({ arriving }: { arriving: Promise<Game> }) {
+  const game = useSignal<Game | null>(null);
+  useEffect(() => {
+    document.getElementById("splash")?.remove();
+    arriving.then(
+      async (arrived) => {
+        game.value = arrived;
+        await arrived.startGame();
+      },
+      (error) => showStartUpFailure("load-game", String(error)),
+    );
+  }, []);
+  const Game = game.value?.Game;
+  return (
+    <>
+      {!services.network.isOnline && <OfflineOverlay />}
+      {Game && <Game />}
+      <LoadingScreen />
+    </>
+  );
+}

@@ -1,0 +1,75 @@
+import { useSignal } from "@preact/signals";
+import { useEffect } from "preact/hooks";
+import type { RequestQueue, RequestStore } from "../core/requestStore";
+import * as requests from "../live/dialogRequests";
+import { useDialogRequest } from "../screens/common/useDialogRequest";
+import { AchievementToaster } from "../screens/toasts/AchievementToaster";
+import { place, switchTab } from "./navigation";
+import { findScreen } from "./screens";
+
+// biome-ignore lint/suspicious/noExplicitAny: whatever is asked for, the dialog itself answers
+type Requests = RequestStore<any, any> | RequestQueue<any, any>;
+
+/** Each dialog of the game with the requests that it serves. */
+const dialogs: [name: string, requests: Requests][] = [
+  ["LeagueSeasonEndSequence", requests.seasonEndStore],
+  ["ChestOverlayDialog", requests.chestOverlayQueue],
+  ["GenericRewardsDialog", requests.genericRewardsStore],
+  ["LevelUpDialog", requests.levelUpDialogStore],
+  ["PrizeWheelDialog", requests.prizeWheelStore],
+  ["InfinitePrizeWheelDialog", requests.infinitePrizeWheelStore],
+  ["IapPrizeWheelDialog", requests.iapPrizeWheelStore],
+  ["SimulatedAdDialog", requests.simulatedAdStore],
+  ["RateAppSoftPromptDialog", requests.rateAppStore],
+  ["FreecashDialog", requests.freecashStore],
+  ["LTOPopupDialog", requests.ltoStore],
+  ["NoAdsBundleDialog", requests.noAdsStore],
+  ["NoAdsChoicePromptDialog", requests.noAdsChoiceStore],
+];
+
+const isWaiting = (requests: Requests) =>
+  "isEmpty" in requests ? !requests.isEmpty : requests.get() !== null;
+
+/** Fetches the dialog when it is first asked for. From then on it serves its requests itself. */
+function hostOf([name, requests]: (typeof dialogs)[number]) {
+  const Dialog = findScreen(name);
+  return function Host() {
+    const isAsked = useSignal(isWaiting(requests));
+    useEffect(() => {
+      if (isAsked.value) return;
+      return requests.on(() => {
+        isAsked.value = true;
+      });
+    }, [isAsked.value]);
+    return isAsked.value && Dialog ? <Dialog /> : null;
+  };
+}
+
+/** The shop is a tab; only a match that goes on has it laid over it. */
+function ShopHost() {
+  const { request, answer } = useDialogRequest(requests.shopStore);
+  const close = () => answer({ didPurchase: false });
+  const isInMatch = place.match.value !== null;
+  useEffect(() => {
+    if (!request || isInMatch) return;
+    switchTab("shop");
+    close();
+  }, [request]);
+  return ShopOverlayDialog ? (
+    <ShopOverlayDialog open={request !== null && isInMatch} onclose={close} />
+  ) : null;
+}
+
+const ShopOverlayDialog = findScreen("ShopOverlayDialog");
+const hosts = dialogs.map(hostOf);
+
+/** What may lie over every page of the game. */
+export const DialogHosts = () => (
+  <>
+    <AchievementToaster />
+    {hosts.map((Host, index) => (
+      <Host key={dialogs[index]![0]} />
+    ))}
+    <ShopHost />
+  </>
+);

@@ -1,0 +1,60 @@
+import { useEffect } from "preact/hooks";
+import { onLobbyNavRequest } from "../screens/common/lobbyNav";
+import { DialogHosts } from "./DialogHosts";
+import styles from "./MainPage.module.css";
+import {
+  enterMainPage,
+  leaveMatch,
+  place,
+  startDuelJourneyMatch,
+  startNewGame,
+  startRematch,
+  switchTab,
+  type Tab,
+} from "./navigation";
+import { findScreen } from "./screens";
+import { TabBar } from "./TabBar";
+import { tabs } from "./tabs";
+
+const MatchPage = findScreen("MatchPage");
+const DuelJourneyPage = findScreen("DuelJourneyPage");
+
+/** The game between and during matches, with every dialog that may come over it. */
+export function MainPage() {
+  useEffect(enterMainPage, []);
+  useEffect(() => onLobbyNavRequest((tab) => switchTab(tab as Tab)), []);
+  return (
+    <>
+      <DialogHosts />
+      <CurrentPage />
+    </>
+  );
+}
+
+function CurrentPage() {
+  const match = place.match.value;
+  if (match && MatchPage) {
+    return (
+      <MatchPage
+        key={match.key}
+        matchId={match.matchId}
+        opponent={match.opponent}
+        onBack={leaveMatch}
+        onNewGame={startNewGame}
+        onRematch={startRematch}
+      />
+    );
+  }
+  if (place.isDuelJourneyOpen.value && DuelJourneyPage) {
+    const close = () => {
+      place.isDuelJourneyOpen.value = false;
+    };
+    return <DuelJourneyPage onBack={close} onStartGame={startDuelJourneyMatch} />;
+  }
+  return (
+    <div class={styles.page}>
+      <main class={styles.content}>{tabs[place.tab.value].page?.()}</main>
+      <TabBar />
+    </div>
+  );
+}

@@ -1,0 +1,17 @@
+import { services } from "../core/services";
+import { Loc } from "../core/texts/loc";
+import { Button } from "../screens/common/Button";
+import { GameLogo } from "../screens/common/GameLogo";
+import styles from "./OfflineOverlay.module.css";
+
+/** Lies over everything while there is no network. */
+export const OfflineOverlay = () => (
+  <div class={styles.overlay} role="alertdialog" aria-modal="true" aria-labelledby="offline-title">
+    <GameLogo />
+    <h1 id="offline-title">{Loc.get("PlatformGame", "no_internet_title")}</h1>
+    <p>{Loc.get("PlatformGame", "no_internet_message")}</p>
+    <Button look="primary" haptic="medium" onClick={() => services.network.getStatus()}>
+      {Loc.get("PlatformGame", "no_internet_retry")}
+    </Button>
+  </div>
+);

@@ -1,0 +1,61 @@
+import { useSignal } from "@preact/signals";
+import { useEffect } from "preact/hooks";
+import { Loc } from "../core/texts/loc";
+import { Button } from "../screens/common/Button";
+import { FtueHighlightable } from "../screens/common/FtueHighlightable";
+import { Icon } from "../screens/common/icons";
+import { CountBubble } from "../screens/common/marks";
+import { playerChanges } from "../simulation/playerChanges";
+import { place, switchTab, type Tab } from "./navigation";
+import styles from "./TabBar.module.css";
+import { isTabOpen, tabs } from "./tabs";
+
+const TOOLTIP_MS = 2000;
+
+export const TabBar = () => (
+  <nav class={styles.bar}>
+    {(Object.keys(tabs) as Tab[]).map((tab) => (
+      <TabButton key={tab} tab={tab} />
+    ))}
+  </nav>
+);
+
+function TabButton({ tab }: { tab: Tab }) {
+  playerChanges.value;
+  const { label, icon, count } = tabs[tab];
+  const isActive = place.tab.value === tab;
+  const isOpen = isTabOpen(tabs[tab]);
+  const isExplained = useSignal(false);
+  useEffect(() => {
+    if (!isExplained.value) return;
+    const timer = setTimeout(() => {
+      isExplained.value = false;
+    }, TOOLTIP_MS);
+    return () => clearTimeout(timer);
+  }, [isExplained.value]);
+
+  const press = () => {
+    if (isTabOpen(tabs[tab])) switchTab(tab);
+    else isExplained.value = true;
+  };
+  return (
+    <FtueHighlightable highlightKey={`${label}Tab`} class={styles.place}>
+      <Button
+        look="plain"
+        class={styles.tab}
+        aria-label={label}
+        aria-current={isActive ? "page" : undefined}
+        aria-disabled={!isOpen}
+        onClick={press}
+      >
+        <Icon name={icon} size={30} />
+        {isOpen && !isActive && <CountBubble count={count?.() ?? 0} />}
+      </Button>
+      {isExplained.value && (
+        <span class={styles.tooltip} role="status">
+          {Loc.get("App", "coming_soon")}
+        </span>
+      )}
+    </FtueHighlightable>
+  );
+}

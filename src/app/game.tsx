@@ -1,0 +1,86 @@
+import { batch, signal } from "@preact/signals";
+import { useErrorBoundary } from "preact/hooks";
+import { Log } from "../core/log";
+import { services } from "../core/services";
+import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
+import { Loc } from "../core/texts/loc";
+import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
+import { appState } from "../platform/appState";
+import { Button } from "../screens/common/Button";
+import { EmptyState } from "../screens/common/Page";
+import { IdfaSoftPrompt } from "../screens/consent/IdfaSoftPrompt";
+import { MainPage } from "./MainPage";
+import { NewcomerPages } from "./NewcomerPages";
+import { newcomer, welcomePlayer } from "./newcomer";
+import { findScreen } from "./screens";
+import { countDeviceEvents } from "./startUp/deviceEvents";
+import { provideFirstManagers, runStartUp } from "./startUp/start";
+import { startUpView } from "./startUpView";
+
+/** The loading screen stays for so long, to be seen full. */
+const READY_MS = 300;
+
+const isReady = signal(false);
+const isTrackingExplained = signal(false);
+
+export async function startGame(): Promise<void> {
+  provideFirstManagers();
+  registerSoftPromptToggle({
+    show: () => {
+      isTrackingExplained.value = true;
+    },
+    hide: () => {
+      isTrackingExplained.value = false;
+    },
+  });
+  if (!(await runStartUp())) return;
+  countDeviceEvents();
+  startUpView.versionText.value = services.environment.versionText;
+  await services.sounds.initNativeAudio();
+  await welcomePlayer();
+  batch(() => {
+    startUpView.progress.value = 100;
+    startUpView.statusText.value = Loc.get("System", "loading_ready");
+    isReady.value = true;
+  });
+  setTimeout(() => {
+    startUpView.loading.value = false;
+  }, READY_MS);
+}
+
+export const Game = () => (
+  <>
+    <IdfaSoftPrompt open={isTrackingExplained.value} />
+    {isReady.value && <Pages />}
+  </>
+);
+
+const FtueOverlay = findScreen("FtueOverlay");
+
+function Pages() {
+  const [error] = useErrorBoundary(reportRenderError);
+  if (error || services.simulation.panicked.value) return <BrokenPage />;
+  if (newcomer.needsAccountSetup.value || newcomer.needsAvatar.value) return <NewcomerPages />;
+  return (
+    <>
+      <MainPage />
+      {FtueOverlay && <FtueOverlay />}
+    </>
+  );
+}
+
+function reportRenderError(thrown: unknown): void {
+  const error = thrown instanceof Error ? thrown : new Error(String(thrown));
+  services.bugsnag.notify(error, { source: "App render boundary" });
+  Log.Fatal(`[App] render error: ${error.message}`);
+  Stats.Count(StatsAction.panic, { [StatsProp.message]: error.message });
+}
+
+const BrokenPage = () => (
+  <div role="alert">
+    <EmptyState>Something went wrong.</EmptyState>
+    <Button look="primary" onClick={() => appState.restart()}>
+      Tap to Reload
+    </Button>
+  </div>
+);

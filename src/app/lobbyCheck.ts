@@ -1,0 +1,25 @@
+import { services } from "../core/services";
+import { isFeatureOpen } from "../live/featureGate";
+import { UxScriptContext } from "../schema/generated/game_pb";
+import { KnownETs } from "../schema/knownTemplates";
+
+/** What may be new to a player in the lobby, by the number under which the tutorial's scripts name the occasion. */
+const occasions: [modifier: number, hasCome: () => boolean][] = [
+  [10, () => true],
+  [11, () => services.achievements.isFeatureUnlocked()],
+  [12, () => isFeatureOpen(KnownETs.FeatureCosmetics)],
+  [13, () => services.duelJourney.isUnlocked()],
+  [14, () => services.league.enabled],
+];
+
+/** A tutorial script, if one is due, or else at most one prompt. */
+export async function checkLobby(): Promise<void> {
+  const { ftue, interstitialPlanner } = services;
+  for (const [modifier, hasCome] of occasions) {
+    if (ftue.isScriptActive) return;
+    if (hasCome()) ftue.lookForScripts(UxScriptContext.HomeContext, modifier);
+  }
+  if (ftue.isScriptActive) return;
+  const prompt = interstitialPlanner.getLobbyPrompt();
+  if (prompt) await interstitialPlanner.display(prompt).catch(() => {});
+}

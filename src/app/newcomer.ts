@@ -1,0 +1,62 @@
+import { batch, signal } from "@preact/signals";
+import { Log } from "../core/log";
+import { services } from "../core/services";
+import { findOpponent } from "../match/opponentInfo";
+import { setupFtueMatch } from "../match/tutorial/setupFtueMatch";
+import type { MatchToPlay } from "../screens/lobby/startMatch";
+import { createMarkAccountSetupCompleteCommand, createMarkAvatarPickedCommand } from "../simulation/commands";
+import { gameState } from "../simulation/gameState";
+
+/** What a newcomer still has to do before he sees the main page, and the match that waits for him there. */
+export const newcomer = {
+  needsAccountSetup: signal(false),
+  needsAvatar: signal(false),
+  firstGame: signal<MatchToPlay>({}),
+};
+
+/** Somebody who can log in has an account, whatever this device remembers. */
+export async function welcomePlayer(): Promise<void> {
+  const { player } = gameState;
+  const { hasNonDeviceAuth } = services.userAccount;
+  if (hasNonDeviceAuth && !player.hasCompletedAccountSetup) {
+    await services.simulation.enqueue(createMarkAccountSetupCompleteCommand());
+  }
+  const isSetUp = player.hasCompletedAccountSetup || hasNonDeviceAuth;
+  newcomer.needsAccountSetup.value = !isSetUp;
+  newcomer.needsAvatar.value = isSetUp && !player.hasPickedAvatar;
+  if (hasNonDeviceAuth && player.hasPickedAvatar) await findFirstGame();
+}
+
+export async function completeAccountSetup(): Promise<void> {
+  await services.simulation.enqueue(createMarkAccountSetupCompleteCommand());
+  batch(() => {
+    newcomer.needsAccountSetup.value = false;
+    newcomer.needsAvatar.value = !gameState.player.hasPickedAvatar;
+  });
+}
+
+export async function completeAvatar(): Promise<void> {
+  await services.simulation.enqueue(createMarkAvatarPickedCommand());
+  await findFirstGame();
+  newcomer.needsAvatar.value = false;
+}
+
+/** Who never played goes straight into a match. */
+async function findFirstGame(): Promise<void> {
+  if (gameState.player.playerStats.gamesStarted > 0) return;
+  try {
+    const answer = await services.match.findMatch({
+      isBotMatch: true,
+      isActiveMatch: true,
+      requireNotCanned: true,
+    });
+    if (!answer?.successful) return;
+    const opponent = findOpponent(answer.matchProfiles);
+    const matchId = answer.newMatch?.uniqueId;
+    newcomer.firstGame.value = { opponent, matchId };
+    Log.Info(`[App] first-game bot match created — matchId=${matchId}`);
+    setupFtueMatch(opponent?.playerId);
+  } catch (error) {
+    Log.Warn(`[App] first-game findMatch error: ${error}`);
+  }
+}

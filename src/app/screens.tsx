@@ -1,0 +1,47 @@
+import { signal } from "@preact/signals";
+import type { ComponentType } from "preact";
+import { useEffect } from "preact/hooks";
+
+// biome-ignore lint/suspicious/noExplicitAny: each screen has properties of its own
+type Screen = ComponentType<any>;
+
+/** Each of them is fetched when it is first shown. The file of a screen is named for what it exports. */
+const files = import.meta.glob<Record<string, Screen>>([
+  "../match/MatchPage.tsx",
+  "../match/tutorial/FtueOverlay.tsx",
+  "../devtools/DeveloperSettingsDialog.tsx",
+  "../screens/*/{CollectionPage,AchievementsPage,EventsPage,LeaguesPage,ShopPage,DuelJourneyPage}.tsx",
+  "../screens/*/{WelcomePage,CreateAccountWithEmail,LoginWithEmail,PickAvatarPage}.tsx",
+  "../screens/*/{ChestOverlayDialog,GenericRewardsDialog,LevelUpDialog,SimulatedAdDialog}.tsx",
+  "../screens/*/{CollectionLevelDialog,UnlockTileSetDialog,LeagueSeasonEndSequence}.tsx",
+  "../screens/*/{PrizeWheelDialog,InfinitePrizeWheelDialog,IapPrizeWheelDialog}.tsx",
+  "../screens/*/{ShopOverlayDialog,LTOPopupDialog,NoAdsBundleDialog,NoAdsChoicePromptDialog}.tsx",
+  "../screens/*/{RateAppSoftPromptDialog,FreecashDialog}.tsx",
+]);
+
+/** Nothing for a screen that isn't built yet: what leads to it is then locked. */
+export function findScreen(name: string): Screen | undefined {
+  const path = Object.keys(files).find((file) => file.endsWith(`/${name}.tsx`));
+  if (path) return lazy(async () => (await files[path]!())[name]!);
+}
+
+/** Code that can't be fetched breaks the page like any other fault: only a new start helps. */
+function lazy(load: () => Promise<Screen>): Screen {
+  const arrival = signal<{ Screen?: Screen; error?: unknown }>({});
+  return function Lazy(props) {
+    const { Screen, error } = arrival.value;
+    useEffect(() => {
+      if (Screen) return;
+      load().then(
+        (Screen) => {
+          arrival.value = { Screen };
+        },
+        (error) => {
+          arrival.value = { error };
+        },
+      );
+    }, []);
+    if (error) throw error;
+    return Screen ? <Screen {...props} /> : null;
+  };
+}

@@ -1,0 +1,92 @@
+import { ApplicationVersion } from "../../core/applicationVersion";
+import { buildSettings } from "../../core/buildSettings";
+import { ContentManager } from "../../core/content/contentManager";
+import { ManifestManager } from "../../core/content/manifestManager";
+import { type AppConfiguration, DiscoveryManager } from "../../core/discoveryManager";
+import { Environment } from "../../core/environment";
+import { GameConstants } from "../../core/gameConstants";
+import { Log } from "../../core/log";
+import { provide, services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { device } from "../../platform/device";
+import { statusBar } from "../../platform/statusBar";
+
+/** Fails without a network, whatever else is going on. */
+export async function checkConnectivity(): Promise<void> {
+  await services.network.init();
+  if (!services.network.isOnline) throw new Error("offline");
+}
+
+/** Reads what this build is, and the words in which it speaks. */
+export async function bootstrap(): Promise<void> {
+  statusBar.hide().catch(() => {});
+  Log.init({ logglyToken: buildSettings.logToken, logglyTag: buildSettings.logTag });
+  Log.setMetadata("Device_Platform", device.platform);
+  Log.setMetadata("Device_Model", device.userAgent);
+  Log.Info("[ServiceLocator] logging initialized");
+
+  const environment = new Environment();
+  const gameConstants = new GameConstants();
+  provide("environment", environment);
+  provide("gameConstants", gameConstants);
+  await Promise.all([environment.init(), gameConstants.init(), Loc.load()]);
+  Log.setMetadata("AppId", String(environment.appId));
+  Log.setMetadata("Application_Version", environment.version);
+  services.time.isReleaseBuild = gameConstants.isReleaseBuild;
+  services.adjust.init(gameConstants.adjustIosKey, gameConstants.adjustAndroidKey);
+}
+
+export function configureCrashReports(): void {
+  const releaseStage = services.gameConstants.isReleaseBuild ? "production" : "dev";
+  services.bugsnag.configure({
+    releaseStage,
+    appVersion: services.environment.version,
+    registerErrorReporter: (reporter) => Log.registerErrorReporter(reporter),
+    registerBreadcrumbReporter: (reporter) => Log.registerBreadcrumbReporter(reporter),
+  });
+  services.bugsnag.setLocale(Loc.language);
+  Log.Info(`[ServiceLocator] BugsnagManager configured — releaseStage=${releaseStage}`);
+}
+
+export async function discover(): Promise<void> {
+  provide("discovery", new DiscoveryManager());
+  const { discovery } = services;
+  await discovery.init(services.gameConstants.appId);
+  if (discovery.geoIp) {
+    const { ip = "", country = "", city = "" } = discovery.geoIp;
+    Log.setMetadata("IP", ip);
+    Log.setMetadata("Country", country);
+    Log.setMetadata("City", city);
+    services.bugsnag.setGeoMetadata(country, ip, city);
+  }
+  Log.setMetadata("Application_Environment", discovery.appDetails?.environmentName ?? "");
+  if (discovery.currentTimeNano) services.time.synchronize(discovery.currentTimeNano);
+  else Log.Warn("[ServiceLocator] no server time in discovery response");
+}
+
+export async function loadManifest(): Promise<void> {
+  const { configuration, environmentName } = contentSource("Cannot load manifest", " from discovery");
+  provide("manifest", new ManifestManager());
+  const { manifest, environment } = services;
+  await manifest.init(configuration, ApplicationVersion.parse(environment.version), environmentName);
+  Log.setMetadata("Manifest_Version", manifest.loadedVersion?.toVersionString() ?? "");
+  Log.setMetadata("Content_Version", manifest.getRequiredVersion("ContentSet") ?? "");
+}
+
+export async function loadContent(): Promise<void> {
+  const { configuration, environmentName } = contentSource("Cannot load content");
+  const version = services.manifest.getRequiredVersion("ContentSet");
+  if (!version) throw new Error("Manifest does not contain a ContentSet version entry");
+  provide("content", new ContentManager());
+  await services.content.initFromCdn(configuration, environmentName, version);
+}
+
+/** Where discovery says that the game's content lies. */
+function contentSource(
+  failure: string,
+  source = "",
+): { configuration: AppConfiguration; environmentName: string } {
+  const { appConfiguration: configuration, environmentName = "" } = services.discovery.appDetails ?? {};
+  if (!configuration) throw new Error(`${failure}: appDetails or appConfiguration missing${source}`);
+  return { configuration, environmentName };
+}

@@ -1,0 +1,54 @@
+import { ExperimentManager } from "../../core/live/experimentManager";
+import { RemoteConfigManager } from "../../core/live/remoteConfigManager";
+import { Log } from "../../core/log";
+import { isProvided, provide, services } from "../../core/services";
+import { DuelJourneyManager } from "../../live/journey/duelJourneyManager";
+import { AchievementsManager } from "../../live/progression/achievementsManager";
+import { CollectionLevelManager } from "../../live/progression/collectionLevelManager";
+import { LevelManager } from "../../live/progression/levelManager";
+import { TurnProgressChestManager } from "../../live/progression/turnProgressChestManager";
+import { InterstitialPlanner } from "../../live/prompts/interstitialPlanner";
+import { FtueManager } from "../../match/tutorial/manager";
+import { gameState } from "../../simulation/gameState";
+import { RandomManager } from "../../simulation/random";
+import { RequirementManager } from "../../simulation/requirements";
+
+export async function initRemoteConfig(): Promise<void> {
+  provide("remoteConfig", new RemoteConfigManager());
+  services.remoteConfig.init(services.discovery.remoteConfig);
+  initRequirements();
+  provide("experiments", new ExperimentManager());
+  await services.experiments.init();
+}
+
+/** The game goes on without remote configuration, but not without these. */
+function initRequirements(): void {
+  if (!isProvided("requirements")) provide("requirements", new RequirementManager());
+}
+
+export async function initServices(): Promise<void> {
+  initRequirements();
+  provide("random", new RandomManager());
+  provide("collectionLevel", new CollectionLevelManager());
+  provide("turnProgressChest", new TurnProgressChestManager());
+  provide("levels", new LevelManager());
+  provide("duelJourney", new DuelJourneyManager());
+  provide("achievements", new AchievementsManager());
+  provide("interstitialPlanner", new InterstitialPlanner());
+
+  services.random.init(gameState.player.proto);
+  services.turnProgressChest.init();
+  services.collectionLevel.setup(gameState.player);
+  await services.levels.init();
+  services.ugc.init(services.discovery.universalGameConfig);
+  await services.achievements.init();
+  await services.lto.init();
+  await services.interstitialPlanner.init();
+  services.initialized = true;
+  Log.Info("[ServiceLocator] all services initialized");
+}
+
+export async function initTutorial(): Promise<void> {
+  provide("ftue", new FtueManager());
+  await services.ftue.init();
+}

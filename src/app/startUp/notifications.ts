@@ -1,0 +1,53 @@
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { RegisterNotificationTokenCommand } from "../../live/social/notificationCommands";
+import { gameState } from "../../simulation/gameState";
+import { reminderSchedulers } from "./reminders";
+
+export async function initPushNotifications(): Promise<void> {
+  Log.Info("[PushNotificationInit] beginning push notification init");
+  const { pushNotifications } = services;
+  await pushNotifications.init();
+  pushNotifications.onTokenReceived = (token) => {
+    Log.Info(`[PushNotificationInit] onTokenReceived fired, token length=${token.length}`);
+    guard("server registration", () => registerTokenWithServer(token));
+    guard("topic subscription", subscribeToTopics);
+    guard("post-registration cleanup", clearBadgeCount);
+  };
+  const granted = await pushNotifications.requestPermissionAndRegister();
+  Log.Info(`[PushNotificationInit] permission granted: ${granted}`);
+}
+
+async function registerTokenWithServer(token: string): Promise<void> {
+  const command = new RegisterNotificationTokenCommand(token);
+  const { successful, errorCode } = await services.social.postCommand(command);
+  if (successful) Log.Info("[PushNotificationInit] token registered with server");
+  else Log.Warn(`[PushNotificationInit] token registration failed: errorCode=${errorCode}`);
+}
+
+async function subscribeToTopics(): Promise<void> {
+  const { playerId } = gameState.playerProfile;
+  if (playerId) await services.pushNotifications.subscribeTo(String(playerId));
+  await services.pushNotifications.subscribeTo("marketing");
+}
+
+async function clearBadgeCount(): Promise<void> {
+  await services.pushNotifications.removeAllDelivered();
+  const { successful } = await services.social.clearBadge();
+  if (!successful) Log.Warn("[PushNotificationInit] clear badge failed");
+}
+
+function guard(what: string, work: () => Promise<void>): void {
+  work().catch((error) => Log.Warn(`[PushNotificationInit] ${what} failed: ${error}`));
+}
+
+export async function initLocalNotifications(): Promise<void> {
+  Log.Info("[LocalNotificationInit] beginning local notification init");
+  const { localNotifications, gameConstants } = services;
+  await localNotifications.init(gameConstants.appDisplayName);
+  for (const [name, schedule] of Object.entries(reminderSchedulers)) {
+    localNotifications.addScheduler(name, schedule);
+  }
+  await localNotifications.doFullSchedule();
+  Log.Info("[LocalNotificationInit] complete");
+}

@@ -1,0 +1,38 @@
+import { Log } from "../../core/log";
+import { isProvided, provide, services } from "../../core/services";
+import { SessionManager } from "../../core/session/sessionManager";
+import { Loc } from "../../core/texts/loc";
+import { createLogDAUCommand } from "../../simulation/commands";
+import { gameState } from "../../simulation/gameState";
+import { setInitialResources } from "../../simulation/wallet";
+
+const DAY_MS = 86_400_000;
+
+export async function loadUserPreferences(): Promise<void> {
+  const { preferences, sounds, haptics } = services;
+  await preferences.init();
+  sounds.sfxMuted = preferences.GetBool("SFXMuted", false);
+  haptics.muted = preferences.GetBool("HapticsMuted", false);
+  Loc.setLanguage(preferences.GetString("Language", "en"));
+  await Loc.load();
+  console.log("[LoadUserPreferences] Preferences loaded");
+}
+
+export async function logPlayerState(): Promise<void> {
+  const { player } = gameState;
+  setInitialResources(player.proto);
+  if (isProvided("analytics") && isProvided("experiments")) {
+    services.analytics.logExperiments(Object.fromEntries(services.experiments.assignedExperiments));
+  }
+  const today = Math.floor(services.time.nowMs / DAY_MS);
+  if (player.dauDate !== today) {
+    Log.Info(`[LogPlayerState] New calendar day detected (stored: ${player.dauDate}, current: ${today})`);
+    await services.simulation.enqueue(createLogDAUCommand(today));
+  }
+  Log.Info("[LogPlayerState] Player state logged");
+}
+
+export async function startSession(): Promise<void> {
+  provide("session", new SessionManager());
+  await services.session.init();
+}
