@@ -60,10 +60,10 @@ export class StoreDeliveries {
     }
   }
 
-  private async verify(transaction: StoreTransaction, receipt: string, { product, trigger }: IapOrder) {
+  private async verify(transaction: StoreTransaction, receipt: string, order: IapOrder) {
     const { tag, key, describeReceipt, recordsAttempts, logLevel, describeVerified } = this.store;
     const { id } = transaction;
-    const { templateName, nativeProductId, msrpPennies } = product;
+    const { templateName, nativeProductId, msrpPennies } = order.product;
     Log.Info(`${tag} built receipt for ${id}: len=${receipt.length} ${describeReceipt(transaction)}`);
     if (recordsAttempts) {
       beginIapAttempt({
@@ -92,21 +92,17 @@ export class StoreDeliveries {
       Log[logLevel](`${tag} ${describeVerified(templateName, id)}`);
     } else {
       Log.Warn(`${tag} receipt verification failed: errorCode=${errorCode}`);
-      countFailure(
-        id,
-        { product, trigger },
-        {
-          [StatsProp.tx_error]: String(errorCode),
-          [StatsProp.tx_error_message]: "receipt verification failed",
-        },
-      );
+      countFailure(id, order, {
+        [StatsProp.tx_error]: String(errorCode),
+        [StatsProp.tx_error_message]: "receipt verification failed",
+      });
     }
     return result;
   }
 
   private async grant(transactionId: string, receipt: string, order: IapOrder): Promise<boolean> {
     const { tag, logLevel } = this.store;
-    const { templateName, nativeProductId, msrpPennies } = order.product;
+    const { templateName } = order.product;
     const grantEtid = services.content.resolveEntityId(templateName) ?? 0;
     if (grantEtid <= 0) {
       Log.Error(`${tag} VERIFIED but no etid for "${templateName}" — grant NOT enqueued`);
@@ -118,15 +114,8 @@ export class StoreDeliveries {
     const { successful, errorMessage } = await services.simulation.enqueue(command);
     if (!successful) throw new Error(errorMessage);
     updateIapAttempt({ granted: true, grantEtid, outcome: "granted" });
+    reportRevenue(transactionId, order);
     await services.simulation.forceSaveNow();
-
-    const dollars = msrpPennies / 100;
-    Stats.Count(StatsAction.iap_transaction_completed, {
-      ...describeOrder(order),
-      [StatsProp.tx_id]: transactionId,
-    });
-    if (services.analyticsReady) services.analytics.logRevenue(nativeProductId, dollars, 1);
-    services.adjust.trackRevenue("purchase", dollars, "USD", transactionId);
     return true;
   }
 }
@@ -137,3 +126,14 @@ const countFailure = (transactionId: string, order: IapOrder, reason: Record<str
     [StatsProp.tx_id]: transactionId,
     ...reason,
   });
+
+function reportRevenue(transactionId: string, order: IapOrder): void {
+  const { nativeProductId, msrpPennies } = order.product;
+  const dollars = msrpPennies / 100;
+  Stats.Count(StatsAction.iap_transaction_completed, {
+    ...describeOrder(order),
+    [StatsProp.tx_id]: transactionId,
+  });
+  if (services.analyticsReady) services.analytics.logRevenue(nativeProductId, dollars, 1);
+  services.adjust.trackRevenue("purchase", dollars, "USD", transactionId);
+}
