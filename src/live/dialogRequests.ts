@@ -1,4 +1,5 @@
 import { createRequestQueue, createRequestStore } from "../core/requestStore";
+import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import type { Grant } from "../schema/generated/game_pb";
 import type { LeagueReward } from "./leagues/leagueRecords";
 import type { LimitedTimeOffer } from "./offers/ltoManager";
@@ -30,7 +31,7 @@ export interface TilePartDisplay {
   dotsColor: string;
 }
 
-interface ChestRequest {
+export interface ChestRequest {
   chestType: string;
   grants: RewardGrantView[];
   tilePartGrants: TilePartDisplay[];
@@ -54,6 +55,16 @@ interface LevelUpRequest {
 export const levelUpDialogStore = createRequestStore<LevelUpRequest, void>(undefined);
 export const showLevelUpDialog = (levelConfigEtid: number, newLevel: number, grants: RewardGrantView[]) =>
   levelUpDialogStore.show({ levelConfigEtid, newLevel, grants });
+
+export const collectionLevelStore = createRequestStore<
+  { source: string /** By how much it has just grown. */; collectionIncrease: number },
+  void
+>(undefined);
+/** `source` is how the player came there, as analytics name it. */
+export function showCollectionLevelDialog(source: string, collectionIncrease = 0): Promise<void> {
+  Stats.Count(StatsAction.collection_dialog_viewed, { [StatsProp.source]: source });
+  return collectionLevelStore.show({ source, collectionIncrease });
+}
 
 /** Answers true when the player has seen all of it. */
 export const seasonEndStore = createRequestStore<{ reward: LeagueReward }, boolean>(false);

@@ -1,0 +1,36 @@
+import { useEffect, useState } from "preact/hooks";
+import type { TilePartDisplay } from "../../live/dialogRequests";
+import { DicePreview } from "../common/dice/DicePreview";
+import { ProgressBar } from "../common/ProgressBar";
+import styles from "./ChestTilePartCard.module.css";
+
+/** New parts of a dice skin: its bar fills from what the player had to what he has. */
+export function ChestTilePartCard({ parts, delay }: { parts: TilePartDisplay; delay: number }) {
+  const { tileName, partsGranted, partsOwnedAfter, partsNeeded, unlocked, ...look } = parts;
+  const [shown, setShown] = useState(Math.max(0, partsOwnedAfter - partsGranted));
+  useEffect(() => {
+    const timer = setTimeout(() => setShown(partsOwnedAfter), delay + 100);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <div class={`${styles.card} ${unlocked ? styles.unlocked : ""}`} style={{ animationDelay: `${delay}ms` }}>
+      <DicePreview
+        still
+        stillClass="dice-grid-thumb"
+        modelUrl="/assets/dice-skins/dice.glb"
+        size={128}
+        textureUrl={look.textureUrl}
+        bodyColor={look.bodyColor}
+        dotsColor={look.dotsColor}
+      />
+      <b>{tileName}</b>
+      <span>×{partsGranted}</span>
+      <ProgressBar
+        value={shown}
+        max={partsNeeded}
+        label={`${partsOwnedAfter}/${partsNeeded}`}
+        color={unlocked ? "brass" : "kelp"}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,48 @@
+import { useEffect } from "preact/hooks";
+import { SfxId } from "../../core/sound/sfxId";
+import { Loc } from "../../core/texts/loc";
+import { genericRewardsStore, type RewardGrantView } from "../../live/dialogRequests";
+import { GrantType } from "../../schema/generated/game_pb";
+import { Cheer, FullScreenOverlay } from "../common/Overlay";
+import { playSfx } from "../common/pressFeedback";
+import { RewardCell } from "../common/Reward";
+import { resourceIcon } from "../common/resourceIcons";
+import { useDialogRequest } from "../common/useDialogRequest";
+import { grantLabel } from "./grantLabel";
+import styles from "./rewards.module.css";
+
+/** What the player has just got. */
+export function GenericRewardsDialog() {
+  const { request, answer } = useDialogRequest(genericRewardsStore);
+  useEffect(() => {
+    if (request) playSfx(SfxId.CashRegister2);
+  }, [request]);
+  return (
+    <FullScreenOverlay open={request !== null} label="Rewards" confetti onTap={() => answer()}>
+      <Cheer>{request?.title}</Cheer>
+      <div class={styles.items}>
+        {request?.grants
+          .filter(({ grantType }) => grantType !== GrantType.CounterGrant)
+          .map((grant, index) => (
+            <Reward key={index} grant={grant} index={index} />
+          ))}
+      </div>
+      <p class={styles.hint}>{Loc.get("PlatformGame", "rewards_tap_continue")}</p>
+    </FullScreenOverlay>
+  );
+}
+
+function Reward({ grant, index }: { grant: RewardGrantView; index: number }) {
+  const { grantType, grantSubjectId } = grant;
+  const isAdFree = grantType === GrantType.ExtendAdFreeGrant;
+  return (
+    <RewardCell
+      icon={isAdFree ? "/assets/shop/AdsFree.png" : resourceIcon(grantSubjectId, "gem")}
+      size={72}
+      expiring={isAdFree || grantType === GrantType.ExpiringResourceGrant}
+      index={index}
+    >
+      {grantLabel(grant)}
+    </RewardCell>
+  );
+}

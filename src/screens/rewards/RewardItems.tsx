@@ -1,0 +1,23 @@
+import type { RewardGrantView } from "../../live/dialogRequests";
+import { RewardCell } from "../common/Reward";
+import { resourceIcon } from "../common/resourceIcons";
+import styles from "./rewards.module.css";
+
+interface RewardItemsProps {
+  grants: RewardGrantView[];
+  /** Milliseconds until the first appears, and between one and the next. */
+  delay?: number;
+  step: number;
+}
+
+export const RewardItems = ({ grants, delay = 0, step }: RewardItemsProps) => (
+  <div class={styles.items}>
+    {grants.map(({ grantSubjectId, grantAmount }, index) => (
+      <div key={index} class={styles.pop} style={{ animationDelay: `${delay + index * step}ms` }}>
+        <RewardCell icon={resourceIcon(grantSubjectId, "present")} size={72}>
+          ×{grantAmount}
+        </RewardCell>
+      </div>
+    ))}
+  </div>
+);

@@ -1,0 +1,55 @@
+import { useEffect, useState } from "preact/hooks";
+import { SfxId } from "../../core/sound/sfxId";
+import { Loc } from "../../core/texts/loc";
+import {
+  type AchievementToast,
+  achievementNotifications,
+} from "../../live/progression/achievementNotifications";
+import { ProgressBar } from "../common/ProgressBar";
+import { impact, playSfx } from "../common/pressFeedback";
+import styles from "./AchievementToaster.module.css";
+
+const FILL_AFTER_MS = 350;
+const LEAVE_MS = 300;
+
+/** Tells of achievements at the upper edge of every page. */
+export function AchievementToaster() {
+  const toast = achievementNotifications.current;
+  return toast && <Toast key={toast} toast={toast} />;
+}
+
+function Toast({ toast }: { toast: AchievementToast }) {
+  const { name, description, groupEtid, score, goalScore } = toast;
+  const [isFilled, setFilled] = useState(false);
+  const [isLeaving, setLeaving] = useState(false);
+  useEffect(() => {
+    playSfx(SfxId.CharmingAchievement);
+    impact();
+    const timer = setTimeout(() => setFilled(true), FILL_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  useEffect(() => {
+    if (!isLeaving) return;
+    const timer = setTimeout(() => achievementNotifications.dismiss(), LEAVE_MS);
+    return () => clearTimeout(timer);
+  }, [isLeaving]);
+  return (
+    <button
+      type="button"
+      class={`${styles.toast} ${isLeaving ? styles.leaving : ""}`}
+      onClick={() => setLeaving(true)}
+    >
+      <img src="/assets/currency/trophy_league.png" alt="🏆" width={48} height={48} />
+      <span class={styles.text} role="status">
+        <small>{Loc.get("Achievements", `notification_${groupEtid ? "daily_task" : "achievement"}`)}</small>
+        <b>{description || name}</b>
+        <ProgressBar
+          value={isFilled ? score : 0}
+          max={goalScore}
+          label={`${score}/${goalScore}`}
+          color="brass"
+        />
+      </span>
+    </button>
+  );
+}
