@@ -26,7 +26,8 @@ export function drawBoardTextures(scene: Scene, cellSize: number): void {
     pen.roundRect(0, 0, tile, tile, 6);
     pen.fill();
   });
-  draw("shade", tile, (pen) => {
+  draw("burn", tile, (pen) => {
+    pen.fillStyle = "rgb(0 0 0 / 0.5)";
     pen.roundRect(0, 0, tile, tile, 6);
     pen.fill();
   });

@@ -39,7 +39,10 @@ const LAYERS = [
   "water",
   "targets",
   "ships",
-  "shots",
+  "burns",
+  "hits",
+  "nearMisses",
+  "misses",
   "flags",
   "fires",
   "bomb",
@@ -202,16 +205,14 @@ export class BoardView {
   }
 
   renderShots(shots: readonly ShotResult[]): void {
-    this.layers.shots.removeAll(true);
     for (const cell of this.cells) {
       cell.outcome = shots.findLast((shot) => cellsEqual(shot.cell, cell))?.outcome;
-      if (cell.outcome === "impact") {
-        this.put("shots", cell, "shade", 1).setAlpha(0.5);
-        this.put("shots", cell, this.mode === "enemy" ? "crossBlue" : "crossRed", 0.8);
-      } else if (cell.outcome) {
-        this.put("shots", cell, cell.outcome);
-      }
     }
+    const cellsWith = (outcome: ShotOutcome) => this.cells.filter((cell) => cell.outcome === outcome);
+    this.fill("burns", cellsWith("impact"), "burn", 1);
+    this.fill("hits", cellsWith("impact"), this.mode === "enemy" ? "crossBlue" : "crossRed", 0.8);
+    this.fill("nearMisses", cellsWith("nearMiss"), "nearMiss");
+    this.fill("misses", cellsWith("miss"), "miss");
     this.paint();
   }
 

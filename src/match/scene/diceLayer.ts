@@ -62,7 +62,7 @@ export class DiceLayer {
     upgradeLevel: number,
   ) {
     const { world, camera, sun, tray } = this;
-    const { domElement, shadowMap } = renderer;
+    const { domElement, shadowMap, debug } = renderer;
     domElement.style.cssText = "position: absolute; z-index: 2; pointer-events: none";
     domElement.addEventListener("webglcontextrestored", this.noteChange);
     scene.game.canvas.after(domElement);
@@ -71,6 +71,8 @@ export class DiceLayer {
     camera.up.set(0, 0, -1);
     camera.lookAt(0, 0, 0);
     shadowMap.enabled = true;
+    // Asking for them would wait for the driver.
+    debug.checkShaderErrors = import.meta.env.DEV;
     sun.castShadow = true;
     sun.shadow.mapSize.set(512, 512);
     sun.shadow.radius = 4;
@@ -126,7 +128,10 @@ export class DiceLayer {
 
   /** Draws the dice once where nobody sees it, so that the first roll doesn't wait for the graphics driver. */
   warmUp(): void {
-    for (const die of this.dice) die.setVisible(true);
+    for (const die of this.dice) {
+      die.setVisible(true);
+      die.animate(this.scene.time.now);
+    }
     this.renderer.render(this.world, this.camera);
     for (const die of this.dice) die.setVisible(false);
   }

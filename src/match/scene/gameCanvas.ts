@@ -20,7 +20,8 @@ export function createGameCanvas(container: HTMLElement, scene: Scene): Promise<
     disableContextMenu: true,
     audio: { noAudio: true },
     input: { activePointers: 8, keyboard: false },
-    render: { antialiasGL: false },
+    // With more textures at a time, each new number of them would stop the picture for another shader.
+    render: { antialiasGL: false, maxTextures: 1 },
     scale: { mode: Scale.NONE, autoCenter: Scale.NO_CENTER, expandParent: false, ...measure(container) },
     scene,
   });
@@ -79,13 +80,14 @@ function drawWhenNeeded(game: Game): void {
   game.scale.on("resize", () => {
     changed = true;
   });
-  game.loop.callback = (time, delta) => {
+  const stepAndDraw = game.step.bind(game);
+  game.step = (time, delta) => {
     if (!changed && !game.scene.getScenes(true).some(isMoving)) {
       game.headlessStep(time, delta);
       return;
     }
     changed = false;
-    game.step(time, delta);
+    stepAndDraw(time, delta);
   };
 }
 

@@ -172,7 +172,9 @@ export class PowerupTargeting {
     this.begin("RepairTargeting");
     stage.refreshPlayerBoard();
     stage.ownBoard.setRepairTargeting(true);
-    stage.ownBoard.setCandidates(getRepairableDamagedCells(state, myId));
+    // Sunk cells take taps too, so that the player is told why they can't be mended.
+    const repairable = getRepairableDamagedCells(state, myId);
+    stage.ownBoard.setCandidates(repairable, { denied: getDamagedCells(state, myId) });
     services.sounds.playSfx(SfxId.Shuffle);
     this.playerTurn.putDiceAway();
     stage.send("repairState", { active: true });

@@ -21,7 +21,7 @@ import { getShotsFiredBy } from "../rules/shots";
 import { createPlayerTurnState } from "../rules/turnState";
 import { BOARD_BASE_PX, BoardView } from "./boardView";
 import { type DiceTray3, trayTop } from "./diceTray";
-import { viewOf } from "./gameCanvas";
+import { redraw, viewOf } from "./gameCanvas";
 
 /** A match as it was handed over, and the tuning it is played by. */
 export interface MatchSetup {
@@ -54,7 +54,7 @@ export class MatchStage {
   readonly ownBoard: BoardView;
   private readonly sea: GameObjects.Image;
   /** Falls over the sea while the opponent plays. */
-  private readonly dusk: GameObjects.Rectangle;
+  private readonly dusk: GameObjects.Image;
   private readonly subscriptions: (() => void)[] = [];
   private isClosed = false;
 
@@ -65,7 +65,7 @@ export class MatchStage {
   ) {
     const { boardSize } = match.config;
     this.sea = scene.add.image(0, 0, "sea").setDepth(-1000);
-    this.dusk = scene.add.rectangle(0, 0, 1, 1, DUSK.color).setAlpha(0).setDepth(-1);
+    this.dusk = scene.add.image(0, 0, "__WHITE").setTint(DUSK.color).setAlpha(0).setDepth(-1);
     this.enemyBoard = new BoardView(scene, "enemy", boardSize);
     this.ownBoard = new BoardView(scene, "own", boardSize);
   }
@@ -90,6 +90,7 @@ export class MatchStage {
       surface.setPosition(width / 2, height / 2).setDisplaySize(width + OVERLAP, height + OVERLAP);
     }
     this.tray.layout();
+    redraw(this.scene);
   }
 
   // Listening and waiting

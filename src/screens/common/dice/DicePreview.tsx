@@ -35,7 +35,12 @@ function Still({ modelUrl = DEFAULT_MODEL, size = 160, stillClass = "", ...look 
   if (picture) {
     return <img class={`dice-still ${stillClass}`} src={picture} alt="dice" width={size} height={size} />;
   }
-  return <div class={`dice-still dice-placeholder ${stillClass}`} style={{ width: size, height: size }} />;
+  return (
+    <div
+      class={`dice-still dice-placeholder ${stillClass}`}
+      style={{ width: `${size}px`, height: `${size}px` }}
+    />
+  );
 }
 
 function Live({ modelUrl = DEFAULT_MODEL, size = 160, upgradeLevel = 0, ...look }: DicePreviewProps) {
@@ -57,5 +62,5 @@ function Live({ modelUrl = DEFAULT_MODEL, size = 160, upgradeLevel = 0, ...look 
     };
   }, []);
   useEffect(() => dice?.setUpgradeLevel(upgradeLevel), [dice, upgradeLevel]);
-  return <div ref={box} class={styles.live} style={{ width: size, height: size }} />;
+  return <div ref={box} class={styles.live} style={{ width: `${size}px`, height: `${size}px` }} />;
 }

@@ -166,18 +166,23 @@ function envelope(t: number): number {
 function sparkles(die: Object3D, height: number): Effect {
   const map = drawStar();
   const alive = new Map<Sprite, number>();
+  const spent: Sprite[] = [];
   let next: number | undefined;
   let isSecond = false;
 
+  function createStar(): Sprite {
+    return new Sprite(
+      new SpriteMaterial({
+        map,
+        transparent: true,
+        opacity: 0,
+        blending: AdditiveBlending,
+        depthWrite: false,
+      }),
+    );
+  }
   function spawn(now: number): void {
-    const material = new SpriteMaterial({
-      map,
-      transparent: true,
-      opacity: 0,
-      blending: AdditiveBlending,
-      depthWrite: false,
-    });
-    const star = new Sprite(material);
+    const star = spent.pop() ?? createStar();
     const angle = runtime.random() * 2 * Math.PI;
     const radius = 0.4 + runtime.random() * 0.3;
     star.position.set(radius * Math.cos(angle), height, radius * Math.sin(angle));
@@ -187,8 +192,8 @@ function sparkles(die: Object3D, height: number): Effect {
   }
   function drop(star: Sprite): void {
     die.remove(star);
-    star.material.dispose();
     alive.delete(star);
+    spent.push(star);
   }
 
   return {
@@ -199,13 +204,14 @@ function sparkles(die: Object3D, height: number): Effect {
       }
       for (const [star, born] of alive) {
         const t = (now - born) / STAR.lifeMs;
-        if (t >= 1) drop(star);
         star.position.y = height + STAR.rise * t;
-        star.material.opacity = Math.sin(Math.PI * t);
+        star.material.opacity = Math.sin(Math.PI * Math.min(1, t));
+        if (t >= 1) drop(star);
       }
     },
     remove() {
       for (const star of [...alive.keys()]) drop(star);
+      for (const star of spent) star.material.dispose();
       map.dispose();
     },
   };
