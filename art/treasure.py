@@ -252,3 +252,18 @@ def no_ads(at, size=1.0):
         at,
         scale=size,
     )
+
+
+def arrows(radius, z=0.0):
+    """Two arrows that chase each other round a thing, facing the viewer."""
+    green, parts = gloss("#1fc25c"), []
+    for half in (0, 180):
+        parts.append(
+            tube([(x, 0, y) for x, y in arc(radius, half + 20, half + 142)], radius * 0.12, material=green)
+        )
+        tip = math.radians(half + 14)
+        head = plate([(-0.3, 0.1), (0.3, 0.1), (0, -0.36)], 0.22, material=green, bevel=0.05)
+        parts.append(
+            group([head], (radius * math.cos(tip), 0, radius * math.sin(tip)), (0, -half - 8, 0), radius)
+        )
+    return group(parts, (0, 0.9, z))

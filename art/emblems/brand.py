@@ -2,8 +2,6 @@
 
 from emblems.ornaments import *
 
-FONT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "fonts", "titan-one.woff")
-
 
 def sail(width, height, at, colours):
     """Striped cloth that bulges towards the viewer, fuller at its foot."""

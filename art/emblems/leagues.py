@@ -26,7 +26,7 @@ def division(tier, rank):
     if tier == "Champion":
         for side in (1, -1):
             wing((side * 0.78, 0.2, 0.3), side, rim, 4, 0.85)
-        crown(0.8, (0, -0.16, 0.98), rim, gem)
+        flat_crown(0.8, (0, -0.16, 0.98), rim, gem)
         laurel(1.14, leaves, 5, -72, 0, 0.4)
         studs(gem, 0.07, 10)
         counting_die(6, (0, -0.35, -1.0), 0.52, metal(GOLD), gloss("#7a1020"))
@@ -38,7 +38,7 @@ def division(tier, rank):
     if rank >= 2:
         laurel(1.1, leaves, 5, -70, 4, 0.38)
     if rank == 3:
-        star(0.34, (0, -0.25, 0.98), metal(BRASS) if tier != "Genius" else rim)
+        star(at=(0, -0.3, 0.98), size=0.36)
     counting_die(rank, (0, -0.35, -1.0), 0.52, gloss("#ffffff"), gloss(DEEP))
 
 
@@ -72,10 +72,10 @@ def trophy(tier, rank):
     if rank == 3:
         things.append(lathe([*bezier((0.72, 1.76), (0.66, 1.98), (0.3, 2.06), (0, 2.1), 12), (0, 2.1)], material=cup))
         things.append(ball(0.09, (0, 0, 2.12), material=gem))
-        things.append(star(0.3, (0, 0, 2.42), metal(BRASS)))
+        things.append(star(at=(0, 0, 2.42), size=0.32))
     if champion:
         before = set(bpy.context.scene.objects)
-        crown(0.8, (0, 0, 1.86), cup, gem)
+        flat_crown(0.8, (0, 0, 1.86), cup, gem)
         for side in (1, -1):
             wing((side * 0.7, 0.1, 1.55), side, cup, 4, 0.72)
         things += set(bpy.context.scene.objects) - before

@@ -1,9 +1,12 @@
-"""What the emblems share: the shield, laurels, crowns, stars, ribbons and the die that counts a rank."""
+"""What the emblems share: the shield, laurels, wings, crowns and the die that counts a rank."""
 
 import math
 
 from dice import die
 from kit import *
+from treasure import *
+
+FONT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "fonts", "titan-one.woff")
 
 # How a die is turned so that this face looks at the viewer.
 FACE_TURNS = {1: (0, 0, 0), 2: (0, 0, 90), 3: (-90, 0, 0), 4: (90, 0, 0), 5: (0, 0, -90), 6: (0, 0, 180)}
@@ -102,10 +105,6 @@ def counting_die(count, at, size, body, pips, tilt=0):
     return group(things, at, (10, tilt, 0), size)
 
 
-def star(radius, at, material, turn=0, depth=0.16):
-    return plate(polygon(5, radius, inner=radius * 0.52), depth, at, (90, turn, 0), material, bevel=radius * 0.14)
-
-
 def leaf(length, at, angle, material):
     half = length * 0.3
     outline = [*bezier((0, 0), (half, length * 0.25), (half, length * 0.65), (0, length), 10), (0, length)]
@@ -123,7 +122,7 @@ def laurel(radius, material, pairs=6, start=-80, end=58, size=0.42, at=(0, 0, 0)
                 leaf(size * (1 - 0.05 * i), place, side * (angle + lean), material)
 
 
-def crown(width, at, metal_, gem, points=5):
+def flat_crown(width, at, metal_, gem, points=5):
     """A crown seen from the front, with a ball on each point."""
     half = width / 2
     outline = [(-half * 0.86, 0)]
@@ -150,12 +149,3 @@ def wing(at, side, material, feathers=4, size=1.0):
         outline += bezier((-half * 0.3, length), (-half, length * 0.7), (-half * 0.8, length * 0.2), (0, 0), 14)[1:]
         place = (at[0], at[1] - 0.05 * i, at[2] - 0.17 * i * size)
         plate([(x * side, y) for x, y in outline], 0.12, place, (90, side * (38 + 17 * i), 0), material, bevel=0.035)
-
-
-def ribbon(width, height, at, material, fold):
-    """A banner with folded ends, for a name or a rank."""
-    half, tall = width / 2, height / 2
-    for side in (1, -1):
-        tail = [(half - 0.25, -tall), (half + 0.28, -tall), (half + 0.14, 0), (half + 0.28, tall), (half - 0.25, tall)]
-        plate([(x * side, y - height * 0.28) for x, y in tail], 0.07, (at[0], at[1] + 0.12, at[2]), material=fold, bevel=0.02)
-    plate([(-half, -tall), (half, -tall), (half, tall), (-half, tall)], 0.1, at, material=material, bevel=0.03)

@@ -67,15 +67,15 @@ def pointer():
     plate([(x * 1.1, y * 1.03) for x, y in tip], 0.1, (0, 0.2, 0), material=gloss("#ffffff"), bevel=0.05)
     plate([(x * 0.8, y * 0.94) for x, y in tip], 0.12, (0, 0.13, 0), material=gloss(CORAL), bevel=0.04)
     disc(0.58, face=gloss("#fff6e3"), rim=metal(BRASS))
-    star(0.3, (0, -0.16, 0), metal(BRASS))
+    star(at=(0, -0.16, 0), size=0.34)
 
 
 @picture("prize-wheel/jackpot_indicator.png", 192, 112, view="front", shadow=0.5)
 def jackpot():
     gold = metal("#ffc21a")
-    crown(1.5, (0, 0, 0), gold, gloss("#ff4fb8", 0.12))
+    flat_crown(1.5, (0, 0, 0), gold, gloss("#ff4fb8", 0.12))
     for side in (1, -1):
-        star(0.24, (side * 0.98, 0, 0.24), gold, side * 14)
+        star(at=(side * 0.98, 0, 0.24), turn=(0, side * 14, 0), size=0.27)
 
 
 render_pictures()

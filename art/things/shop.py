@@ -23,21 +23,6 @@ def sack(colour, z=0.0):
     ring(0.68, 0.07, (0, 0, z + 1.36), material=gloss("#ffd04a"))
 
 
-def arrows(radius, z=0.0):
-    """Two arrows that chase each other round a thing, facing the viewer."""
-    green, parts = gloss("#1fc25c"), []
-    for half in (0, 180):
-        parts.append(
-            tube([(x, 0, y) for x, y in arc(radius, half + 20, half + 142)], radius * 0.12, material=green)
-        )
-        tip = math.radians(half + 14)
-        head = plate([(-0.3, 0.1), (0.3, 0.1), (0, -0.36)], 0.22, material=green, bevel=0.05)
-        parts.append(
-            group([head], (radius * math.cos(tip), 0, radius * math.sin(tip)), (0, -half - 8, 0), radius)
-        )
-    return group(parts, (0, 0.9, z))
-
-
 def item(name, **how):
     return picture(f"shop/items/{name}.png", 256, **{"margin": 0.02, "shadow": 0.45, "samples": 128, **how})
 
