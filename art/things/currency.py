@@ -1,8 +1,7 @@
 """What a wallet holds: gems, coins, experience, free re-rolls, trophies."""
 
-from dice import die
 from kit import *
-from treasure import coin, gem, star
+from treasure import arrows, coin, gem, small_die, star
 
 
 @picture("currency/GemIcon.png", 192, view=(0, 24))
@@ -31,15 +30,8 @@ def experience():
 @picture("currency/SwapIcon.png", 192, view=(0, 0), shadow=0.4)
 def swap():
     """A die between two arrows that chase each other."""
-    body, dots = die(gloss("#ffffff"), gloss(DEEP))
-    group([body, dots], turn=(28, -14, 36), scale=1.12)
-    green = gloss("#1fc25c")
-    for half in (0, 180):
-        curve = [(x, 0.2, z) for x, z in arc(1.02, half + 18, half + 138)]
-        tube(curve, 0.135, material=green)
-        tip = math.radians(half + 14)
-        head = plate([(-0.34, 0.12), (0.34, 0.12), (0, -0.38)], 0.24, material=green, bevel=0.05)
-        group([head], (1.02 * math.cos(tip), 0.2, 1.02 * math.sin(tip)), (0, -half - 8, 0))
+    small_die((0, 0, 0), (28, -14, 36), size=1.12)
+    arrows(1.02)
 
 
 @picture("currency/CollectionLevelIcon.png", 128, view="front", shadow=0.4)
