@@ -9,7 +9,7 @@ import { pickRandom } from "../rules/chance";
 import { type BoardCell, includesCell } from "../rules/fleet";
 import { isTurnOver } from "../rules/matchConfig";
 import { isPlayerDefeated } from "../rules/matchFleets";
-import { fireShot, getCellsTargetedBy, recordTurn } from "../rules/shots";
+import { fireShot, getCellsTargetedBy, getShotsOfTurn, recordTurn } from "../rules/shots";
 import {
   createPlayerTurnState,
   getRerollCost,
@@ -69,9 +69,12 @@ export class PlayerTurn {
     this.sendTurnState();
   }
 
-  /** Goes on with a turn that was left in the middle. */
+  /** Goes on with a turn that was left in the middle. Its latest shot may be known to the match alone. */
   restore(saved: PlayerTurnState): void {
-    this.stage.turn = saved;
+    const { state, myId } = this.stage.match;
+    const latest = state.turns.at(-1);
+    const shotsFiredThisTurn = latest?.playerId === myId ? getShotsOfTurn(latest).length : 0;
+    this.stage.turn = { ...saved, shotsFiredThisTurn };
     this.stage.tray.forceValues(saved.diceValues);
     this.layDiceOut();
   }
