@@ -5,11 +5,13 @@ import { watchForPanics } from "./app/panics";
 import { BugsnagManager, startCrashReportingEarly } from "./core/bugsnagManager";
 import { NetworkManager } from "./core/networkManager";
 import { provide, services } from "./core/services";
+import { Loc } from "./core/texts/loc";
 
 watchForPanics();
 provide("network", new NetworkManager());
 provide("bugsnag", new BugsnagManager());
 startCrashReportingEarly(services.bugsnag);
 
-// The loading screen is all that this file brings; the game comes beside it.
+// The loading screen is all that this file brings. The game and its words come beside it.
+Loc.load().catch(() => {});
 render(<App arriving={import("./app/game")} />, document.getElementById("app")!);

@@ -17,9 +17,6 @@ import { countDeviceEvents } from "./startUp/deviceEvents";
 import { provideFirstManagers, runStartUp } from "./startUp/start";
 import { startUpView } from "./startUpView";
 
-/** The loading screen stays for so long, to be seen full. */
-const READY_MS = 300;
-
 const isReady = signal(false);
 const isTrackingExplained = signal(false);
 
@@ -41,11 +38,9 @@ export async function startGame(): Promise<void> {
   batch(() => {
     startUpView.progress.value = 100;
     startUpView.statusText.value = Loc.get("System", "loading_ready");
+    startUpView.loading.value = false;
     isReady.value = true;
   });
-  setTimeout(() => {
-    startUpView.loading.value = false;
-  }, READY_MS);
 }
 
 export const Game = () => (

@@ -16,7 +16,11 @@ export async function initAdvertisingIds(): Promise<void> {
   await attempt("captureConsentFreeAdvertisingIds", captureConsentFreeAdvertisingIds);
   const status = await services.idfa.init();
   Log.Info(`[ServiceLocator] IdfaManager initialized — status=${status}`);
-  await services.simulation.enqueue(createSetFlagCommand("att_status", idfaStatusToInt(status)));
+  const flag = idfaStatusToInt(status);
+  // Each command that changes nothing would cost the start a save.
+  if (gameState.player.proto.flags.att_status !== flag) {
+    await services.simulation.enqueue(createSetFlagCommand("att_status", flag));
+  }
   if (services.analyticsReady) services.analytics.setPlayerProperty(StatsUserProp.att_status, status);
   attempt("bindAdvertisingId", () => bindAdvertisingId(status));
   attempt("bindAdjustId", bindAdjustId);

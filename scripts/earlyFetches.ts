@@ -1,0 +1,50 @@
+import type { HtmlTagDescriptor, Plugin, Rollup } from "vite";
+
+/**
+ * Names in the page what it will need, so that the browser need not find out step by step: the letters of the
+ * loading screen, the game, and, once there is nothing else to do, the match.
+ */
+export function earlyFetches(): Plugin {
+  return {
+    name: "early-fetches",
+    transformIndexHtml: {
+      order: "post",
+      handler(_, { bundle }) {
+        if (!bundle) return;
+        const files = Object.keys(bundle);
+        const game = filesOf(bundle, "src/app/game.tsx");
+        const match = filesOf(bundle, "src/match/MatchPage.tsx").filter((file) => !game.includes(file));
+        return [
+          ...files.filter((file) => file.endsWith(".woff2")).map((file) => hint("preload", file)),
+          ...game.map((file) => hint(file.endsWith(".js") ? "modulepreload" : "preload", file)),
+          ...match.map((file) => hint("prefetch", file)),
+        ];
+      },
+    },
+  };
+}
+
+const kinds: Record<string, string> = { js: "script", css: "style", woff2: "font" };
+
+const hint = (rel: string, file: string): HtmlTagDescriptor => ({
+  tag: "link",
+  attrs: { rel, href: `/${file}`, as: kinds[file.split(".").at(-1)!], crossorigin: true },
+  injectTo: "head",
+});
+
+/** A module's chunk with all that it brings along, styles too. */
+function filesOf(bundle: Rollup.OutputBundle, module: string): string[] {
+  const files = new Set<string>();
+  const add = (file: string) => {
+    const chunk = bundle[file];
+    if (chunk?.type !== "chunk" || chunk.isEntry || files.has(file)) return;
+    files.add(file);
+    for (const style of chunk.viteMetadata?.importedCss ?? []) files.add(style);
+    chunk.imports.forEach(add);
+  };
+  const start = Object.values(bundle).find(
+    (chunk) => chunk.type === "chunk" && chunk.facadeModuleId?.endsWith(`/${module}`),
+  );
+  if (start) add(start.fileName);
+  return [...files];
+}
