@@ -30,16 +30,27 @@ export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutPr
   return (
     <div class={styles.layout}>
       {slot("upperLeft")}
-      <div class={styles.center} ref={useHighlight<HTMLDivElement>("NewGameButton")}>
-        {findingMatch ? (
-          <div class={styles.finding} role="status">
-            {Loc.get("PlatformGame", "finding_match")}
-          </div>
-        ) : (
-          <Button look="primary" size="large" haptic="medium" wide class={styles.newGame} onClick={newGame}>
-            {Loc.get("PlatformGame", "new_game")}
-          </Button>
-        )}
+      <div class={styles.center}>
+        <Captain />
+        <div ref={useHighlight<HTMLDivElement>("NewGameButton")}>
+          {findingMatch ? (
+            <div class={styles.finding} role="status">
+              {Loc.get("PlatformGame", "finding_match")}
+            </div>
+          ) : (
+            <Button
+              look="primary"
+              size="large"
+              haptic="medium"
+              wide
+              class={styles.newGame}
+              style={{ paddingInline: "8px" }}
+              onClick={newGame}
+            >
+              {Loc.get("PlatformGame", "new_game")}
+            </Button>
+          )}
+        </div>
       </div>
       {slot("upperRight")}
       {slot("lowerLeft")}
@@ -47,3 +58,10 @@ export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutPr
     </div>
   );
 }
+
+const Captain = () => (
+  <picture>
+    <source srcset="/assets/common/narrator/narrator_idle.png" media="(prefers-reduced-motion: reduce)" />
+    <img class={styles.captain} src="/assets/common/narrator/narrator_idle.gif" alt="" />
+  </picture>
+);

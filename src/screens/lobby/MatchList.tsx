@@ -28,8 +28,7 @@ export function MatchList({ onPlay }: { onPlay(match: MatchToPlay): void }) {
 
   const leaveButton = (match: MatchListEntry) => (
     <Button
-      look="cancel"
-      size="small"
+      look="link"
       class={styles.leave}
       onClick={() => {
         leaving.value = match;

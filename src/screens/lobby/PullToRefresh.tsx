@@ -55,7 +55,10 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
       >
         <div
           class={`${styles.indicator} ${refresh.busy ? styles.refreshing : ""}`}
-          style={{ height: refresh.busy ? 48 : distance, transition: distance > 0 ? "none" : undefined }}
+          style={{
+            height: `${refresh.busy ? 48 : distance}px`,
+            transition: distance > 0 ? "none" : undefined,
+          }}
         >
           <svg
             viewBox="0 0 24 24"

@@ -52,11 +52,11 @@ export function SuggestedMatchCard({ match, onMatchStarted }: SuggestedMatchCard
     <OpponentRow
       opponent={{ ...opponent, color: accent }}
       note={
-        <span class={styles.stat} style={{ background: accent }}>
+        <span class={styles.stat} style={{ "--accent": accent }}>
           {statTexts[stat] ? Loc.get(statSheet, statTexts[stat]) : stat}
         </span>
       }
-      style={{ background, boxShadow: `inset 4px 0 ${accent}` }}
+      style={{ background: `linear-gradient(90deg, ${accent} 4px, ${background} 4px)` }}
     >
       <Button
         look="primary"

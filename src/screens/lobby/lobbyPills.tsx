@@ -24,8 +24,10 @@ interface PillProps {
 const Pill = ({ icon, title, until, onClick }: PillProps) => (
   <Button look="plain" haptic="medium" class={styles.pill} onClick={onClick}>
     <span class={styles.icon}>{icon}</span>
-    {title && <span class={styles.title}>{title}</span>}
-    {until !== undefined && <TimerBadge until={until} small />}
+    <span class={styles.labels}>
+      {title && <b>{title}</b>}
+      {until !== undefined && <TimerBadge until={until} small />}
+    </span>
   </Button>
 );
 
@@ -79,7 +81,7 @@ function DiceLobbyPill() {
           still
           stillClass="dice-pill-still"
           modelUrl="/assets/dice-skins/dice.glb"
-          size={72}
+          size={96}
           textureUrl={look?.textureUrl}
           bodyColor={look?.diceBodyColor}
           dotsColor={look?.diceDotsColor}

@@ -21,7 +21,7 @@ export function ChestOverlayDialog() {
   const isOpen = stage === "resources" || stage === "tileParts";
   return (
     <FullScreenOverlay open={chest !== undefined} label="Chest Reward" confetti={isOpen} onTap={tap}>
-      <div key={isOpen ? stage : "chest"} class={styles.stage}>
+      <div key={isOpen ? stage : "chest"} class={isOpen ? styles.contents : ""}>
         {!isOpen && (
           <div class={`${styles.chest} ${stage === "opening" ? styles.opening : ""}`}>
             <img src={chestPicture(chest?.chestType ?? "")} alt="Chest" width={240} height={240} />

@@ -18,7 +18,7 @@ export function ChestTilePartCard({ parts, delay }: { parts: TilePartDisplay; de
         still
         stillClass="dice-grid-thumb"
         modelUrl="/assets/dice-skins/dice.glb"
-        size={128}
+        size={200}
         textureUrl={look.textureUrl}
         bodyColor={look.bodyColor}
         dotsColor={look.dotsColor}

@@ -13,7 +13,14 @@ interface RewardItemsProps {
 export const RewardItems = ({ grants, delay = 0, step }: RewardItemsProps) => (
   <div class={styles.items}>
     {grants.map(({ grantSubjectId, grantAmount }, index) => (
-      <div key={index} class={styles.pop} style={{ animationDelay: `${delay + index * step}ms` }}>
+      <div
+        key={index}
+        class={styles.pop}
+        style={{
+          "--to-middle": (grants.length - 1) / 2 - index,
+          animationDelay: `${delay + index * step}ms`,
+        }}
+      >
         <RewardCell icon={resourceIcon(grantSubjectId, "present")} size={72}>
           ×{grantAmount}
         </RewardCell>
