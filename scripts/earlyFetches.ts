@@ -9,19 +9,27 @@ export function earlyFetches(): Plugin {
     name: "early-fetches",
     transformIndexHtml: {
       order: "post",
-      handler(_, { bundle }) {
+      handler(page, { bundle }) {
         if (!bundle) return;
         const files = Object.keys(bundle);
         const game = filesOf(bundle, "src/app/game.tsx");
         const match = filesOf(bundle, "src/match/MatchPage.tsx").filter((file) => !game.includes(file));
-        return [
+        const tags = [
           ...files.filter((file) => file.endsWith(".woff2")).map((file) => hint("preload", file)),
           ...game.map((file) => hint(file.endsWith(".js") ? "modulepreload" : "preload", file)),
           ...match.map((file) => hint("prefetch", file)),
         ];
+        return { html: letSplashComeFirst(page), tags };
       },
     },
   };
+}
+
+/** Browsers draw nothing while a style sheet of the head is on its way, but what stands before one in the body. */
+function letSplashComeFirst(page: string): string {
+  const sheets = page.match(/ *<link rel="stylesheet".*\n/g) ?? [];
+  const head = sheets.reduce((rest, sheet) => rest.replace(sheet, ""), page);
+  return head.replace('    <div id="app">', `${sheets.join("")}$&`);
 }
 
 const kinds: Record<string, string> = { js: "script", css: "style", woff2: "font" };

@@ -9,5 +9,6 @@ export const GameLogo = () => (
     alt={Loc.get("App", "app_name")}
     width={720}
     height={400}
+    decoding="sync"
   />
 );
