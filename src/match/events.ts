@@ -22,9 +22,12 @@ export type GameSceneAction =
   | "BombTargeting"
   | "GameOver";
 
-export interface Rect {
+export interface Point {
   x: number;
   y: number;
+}
+
+export interface Rect extends Point {
   width: number;
   height: number;
 }
@@ -55,11 +58,6 @@ export type ScanState =
       rowStripRects: ScanRect[];
       colStripRects: ScanRect[];
     };
-
-interface PagePoint {
-  x: number;
-  y: number;
-}
 
 /** Each event with what it carries. */
 export interface MatchEvents {
@@ -99,14 +97,14 @@ export interface MatchEvents {
   scanClick: undefined;
   scanTargetSelected: { direction: ScanDirection; index: number };
   repairClick: undefined;
-  bombDragMove: PagePoint;
-  bombDragEnd: PagePoint & { wasTap: boolean; fromButton: boolean };
+  bombDragMove: Point;
+  bombDragEnd: Point & { wasTap: boolean; fromButton: boolean };
   refreshSwapState: undefined;
   /** The player's turn is submitted; the scene goes on. */
   turnProgressDone: undefined;
 
   // From either of them.
-  bombDragStart: PagePoint & { pointerId: number; fromButton: boolean };
+  bombDragStart: Point & { pointerId: number; fromButton: boolean };
 
   // From elsewhere in the game.
   playerFlagsChanged: undefined;

@@ -1,7 +1,7 @@
 import { Display, type GameObjects, type Input, type Scene } from "phaser";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
-import type { Rect } from "../events";
+import type { Point, Rect } from "../events";
 import {
   type BoardCell,
   boardCells,
@@ -21,11 +21,6 @@ import { redraw, viewOf } from "./gameCanvas";
 export const BOARD_BASE_PX = 300;
 
 const SLIDE_MS = 320;
-
-interface Point {
-  x: number;
-  y: number;
-}
 
 interface CellView extends BoardCell {
   water: GameObjects.Image;

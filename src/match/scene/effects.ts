@@ -6,14 +6,10 @@ import { ImpactStyle } from "../../core/sound/hapticsManager";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { runtime } from "../../platform/runtime";
+import type { Point } from "../events";
 import type { ShotOutcome, ShotResult } from "../rules/matchState";
 import { FONT } from "./boardTextures";
 import { viewOf } from "./gameCanvas";
-
-interface Point {
-  x: number;
-  y: number;
-}
 
 type Particles = Types.GameObjects.Particles.ParticleEmitterConfig;
 

@@ -34,6 +34,8 @@ export function createGameCanvas(container: HTMLElement, scene: Scene): Promise<
   const locate = () => game.scale.updateBounds();
   return new Promise((resolve) => {
     game.events.once("ready", () => {
+      // A finger that drags a bomb would scroll the page instead.
+      game.canvas.style.touchAction = "none";
       drawWhenNeeded(game);
       observer.observe(container);
       container.addEventListener("pointerdown", locate, { capture: true });

@@ -23,7 +23,13 @@ vi.mock("./effects", () => import("./testTable"));
 vi.mock("./gameCanvas", () => import("./testTable"));
 vi.mock("./textures", () => import("./testTable"));
 
-const silent = { playSfx() {}, impact() {}, notification() {} } as never;
+const silent = {
+  playSfx() {},
+  impact() {},
+  notification() {},
+  selectionStart() {},
+  selectionEnd() {},
+} as never;
 let scene: GameScene;
 let heard: [string, unknown][];
 let stopListening: (() => void)[];

@@ -8,7 +8,7 @@ import {
   createUseRepairPowerupCommand,
   createUseScanPowerupCommand,
 } from "../../simulation/commands";
-import type { MatchEvents, Rect, ScanRect } from "../events";
+import type { MatchEvents, Point, Rect, ScanRect } from "../events";
 import { type BoardCell, includesCell } from "../rules/fleet";
 import { getDamagedCells, getRepairableDamagedCells, removeDamagedCell } from "../rules/matchFleets";
 import {
@@ -33,11 +33,6 @@ import type { TutorialHooks } from "./tutorialHooks";
 const SCAN_SHOWN_MS = 1500;
 const BOMB_SPACING_MS = 150;
 const BOMB_INTRO = "e_ftue_bomb_intro";
-
-interface PagePoint {
-  x: number;
-  y: number;
-}
 
 /** Scan, repair and bomb: choosing where, paying, and what comes of it. */
 export class PowerupTargeting {
@@ -231,7 +226,7 @@ export class PowerupTargeting {
     });
   }
 
-  private aimBomb(pointer: PagePoint): void {
+  private aimBomb(pointer: Point): void {
     const { stage } = this;
     if (stage.action !== "BombTargeting") {
       if (!this.canUse("bomb")) return;
@@ -247,12 +242,12 @@ export class PowerupTargeting {
     this.showBombPreview(pointer);
   }
 
-  private showBombPreview(pointer: PagePoint): void {
+  private showBombPreview(pointer: Point): void {
     if (this.stage.action !== "BombTargeting" || this.isPaying) return;
     this.stage.enemyBoard.setBombPreview(this.findBombAnchor(pointer));
   }
 
-  private findBombAnchor({ x, y }: PagePoint): BoardCell | null {
+  private findBombAnchor({ x, y }: Point): BoardCell | null {
     const { left, top } = this.canvasPlace;
     const cell = this.stage.enemyBoard.screenToCell({ x: x - left, y: y - top });
     return cell && bombAnchorAt(cell, this.stage.match.config.boardSize);
