@@ -19,11 +19,32 @@ import { SocialManager } from "./social/socialManager";
 
 const content = encodeContent(readEntries(sources), 0);
 
+type Network = (action: string, send: () => Promise<Response>) => Promise<Response>;
+
+export const goodNetwork: Network = (_, send) => send();
+
+/**
+ * Slow by up to so many milliseconds each way, so that answers overtake each other. Every third request fails: one
+ * time it never arrives, the other time its answer gets lost.
+ */
+export function badNetwork(delayMs: number): Network {
+  let asked = 0;
+  const pause = () => new Promise((resolve) => setTimeout(resolve, Math.random() * delayMs));
+  return async (_, send) => {
+    const place = ++asked % 6;
+    await pause();
+    if (place === 3) throw new Error("no connection");
+    const answer = await send();
+    await pause();
+    return place === 0 ? new Response("", { status: 504 }) : answer;
+  };
+}
+
 /** For tests: the game's live side on real content and the local backend, with a clock and a network in their hands. */
 export class LiveWorld {
   readonly backend = new TestWorld();
   /** Stands between the game and its backend. `action` is as "Init" or "Match/FindMatch". */
-  network: (action: string, send: () => Promise<Response>) => Promise<Response> = (_, send) => send();
+  network = goodNetwork;
   /** All that was asked, in order. */
   requests: string[] = [];
   guest!: Guest;

@@ -3,7 +3,7 @@ import { Log } from "../../core/log";
 import { provide, services, withdraw } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
-import { LiveWorld } from "../testWorld";
+import { goodNetwork, LiveWorld } from "../testWorld";
 import { getLeagueZone, type LeagueTier, parseLeagueConfiguration } from "./leagueRecords";
 
 const world = new LiveWorld();
@@ -12,7 +12,7 @@ beforeAll(() => world.start());
 afterAll(() => world.close());
 beforeEach(async () => {
   for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
-  world.network = (_, send) => send();
+  world.network = goodNetwork;
   world.backend.time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
   milestones.length = 0;
   provide("adjust", { trackEventOnce: (event: string) => milestones.push(event) } as never);
@@ -82,7 +82,7 @@ test("a claim pays once, whichever way the network fails", async () => {
   };
   await league.claimStaleRewardsSilently();
   expect([gems(), league.getFirstUnclaimedReward()?.season]).toEqual([0, 106]);
-  world.network = (_, send) => send();
+  world.network = goodNetwork;
   await Promise.all([league.claimStaleRewardsSilently(), league.claimStaleRewardsSilently()]);
   await league.claimStaleRewardsSilently();
   expect([gems(), league.getFirstUnclaimedReward()]).toEqual([30, null]);

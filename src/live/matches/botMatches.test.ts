@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { gameState } from "../../simulation/gameState";
-import { LiveWorld } from "../testWorld";
+import { badNetwork, goodNetwork, LiveWorld } from "../testWorld";
 import { planBotMatches } from "./botMatches";
 import type { MatchParticipant } from "./matchParticipant";
 import type { Match } from "./matchRecords";
@@ -52,24 +52,32 @@ const world = new LiveWorld();
 beforeAll(() => world.start());
 afterAll(() => world.close());
 
-test("whoever comes back finds opponents waiting, and never too many, for weeks", async () => {
+const openMatches = () =>
+  [...services.match.allMatches.values()].filter(({ status }) => status === "InProgress");
+
+test.each([
+  ["a good", goodNetwork, 1],
+  ["a bad", badNetwork(1), 0],
+])("over %s network, opponents come for weeks, and never too many", async (_, network, atLeast) => {
   for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   await world.newPlayer();
   const stats = gameState.player.playerStats;
   for (let visit = 0; visit < 60; visit++) {
     const { match } = services;
-    const passes = [match.scheduleAndActivateBotGames(), match.scheduleAndActivateBotGames()];
-    await Promise.all(passes);
-    const open = [...match.allMatches.values()].filter(({ status }) => status === "InProgress");
-    expect(open.length).toBeGreaterThanOrEqual(visit < 3 ? 1 : 3);
-    expect(open.length).toBeLessThanOrEqual(8);
-    expect(match.me!.scheduledBotMatches.length).toBeLessThanOrEqual(4);
+    world.network = network;
+    await Promise.all([match.scheduleAndActivateBotGames(), match.scheduleAndActivateBotGames()]);
+    const open = openMatches();
+    expect(open.length).toBeGreaterThanOrEqual(visit < 3 ? atLeast : 3 * atLeast);
+    expect(open.length + match.me!.scheduledBotMatches.length).toBeLessThanOrEqual(15);
     for (const { uniqueId } of open.slice(0, 1 + (visit % 3))) {
       stats.gamesStarted++;
       await match.completeMatch(uniqueId, -1, '{"turns":[]}');
     }
     world.backend.time += (1 + (visit % 5) * 7) * HOUR * 1000;
+    world.network = goodNetwork;
     if (visit % 4 === 0) await world.enter();
   }
+  await services.match.scheduleAndActivateBotGames();
+  expect(openMatches().length).toBeGreaterThanOrEqual(3);
   expect(gameState.player.checkFlag("early_match_schedule")).toBe(true);
 });

@@ -280,6 +280,7 @@ export class MatchManager {
     if (participant.scheduledBotMatches.length >= MAX_SCHEDULED_BOTS) return;
     this.isScheduling = true;
     try {
+      await this.outbox.sendAll(); // for the service, a match whose end it missed still fills a place
       await this.scheduleBotMatches(participant);
       await this.activateBotMatches();
       this.onMatchDataRefreshed?.();

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { LiveWorld } from "../testWorld";
+import { badNetwork, goodNetwork, LiveWorld } from "../testWorld";
 import { MatchStatus } from "./matchRecords";
 
 const world = new LiveWorld();
@@ -9,7 +9,7 @@ beforeAll(() => world.start());
 afterAll(() => world.close());
 beforeEach(async () => {
   for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
-  world.network = (_, send) => send();
+  world.network = goodNetwork;
   await world.newPlayer();
   world.requests = [];
 });
@@ -29,7 +29,7 @@ function holdAnswer(action: string): Promise<() => void> {
     world.network = async (asked, send) => {
       const answer = await send();
       if (asked !== action) return answer;
-      world.network = (_, sendOn) => sendOn();
+      world.network = goodNetwork;
       await new Promise<void>((release) => held(release));
       return answer;
     };
@@ -81,7 +81,7 @@ test("what happened offline counts, also when the game was closed since", async 
   await services.match.updateMatchState(open, stateOfTurns(3));
   await services.match.refreshMatches();
 
-  world.network = (_, send) => send();
+  world.network = goodNetwork;
   const expectNothingLost = () => {
     const { allMatches } = services.match;
     expect([...allMatches.keys()]).toEqual([won, open]);
@@ -104,16 +104,7 @@ test("over a slow and faulty network, in whatever order answers come, no match l
   const expectNothingLost = () => {
     for (const [id, turns] of played) expect(turnsIn(id)).toBe(turns);
   };
-  let asked = 0;
-  world.network = async (_, send) => {
-    const fault = ++asked % 3 === 0;
-    await pause(Math.random() * 8);
-    if (fault && asked % 2) throw new Error("no connection");
-    const answer = await send();
-    await pause(Math.random() * 8);
-    return fault ? new Response("", { status: 504 }) : answer;
-  };
-
+  world.network = badNetwork(8);
   const underWay: Promise<void>[] = [];
   for (let turn = 1; turn <= 20; turn++) {
     for (const id of matchIds) {
@@ -129,7 +120,7 @@ test("over a slow and faulty network, in whatever order answers come, no match l
   await Promise.all(underWay);
   expectNothingLost();
 
-  world.network = (_, send) => send();
+  world.network = goodNetwork;
   await match.refreshMatches();
   await world.enter();
   expectNothingLost();
