@@ -12,13 +12,11 @@ export function App({ arriving }: { arriving: Promise<Game> }) {
   const game = useSignal<Game | null>(null);
   useEffect(() => {
     document.getElementById("splash")?.remove();
-    arriving.then(
-      async (arrived) => {
-        game.value = arrived;
-        await arrived.startGame();
-      },
-      (error) => showStartUpFailure("load-game", String(error)),
-    );
+    const start = async () => {
+      game.value = await arriving;
+      await game.value.startGame();
+    };
+    start().catch((error) => showStartUpFailure("start-game", String(error)));
   }, []);
   const Game = game.value?.Game;
   return (

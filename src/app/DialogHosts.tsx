@@ -14,6 +14,7 @@ type Requests = RequestStore<any, any> | RequestQueue<any, any>;
 const dialogs: [name: string, requests: Requests][] = [
   ["LeagueSeasonEndSequence", requests.seasonEndStore],
   ["ChestOverlayDialog", requests.chestOverlayQueue],
+  ["CollectionLevelDialog", requests.collectionLevelStore],
   ["GenericRewardsDialog", requests.genericRewardsStore],
   ["LevelUpDialog", requests.levelUpDialogStore],
   ["PrizeWheelDialog", requests.prizeWheelStore],
@@ -25,6 +26,9 @@ const dialogs: [name: string, requests: Requests][] = [
   ["LTOPopupDialog", requests.ltoStore],
   ["NoAdsBundleDialog", requests.noAdsStore],
   ["NoAdsChoicePromptDialog", requests.noAdsChoiceStore],
+  ["SettingsDialog", requests.settingsStore],
+  ["ProfileDialog", requests.profileStore],
+  ["PlayerStatsDialog", requests.playerStatsStore],
 ];
 
 const isWaiting = (requests: Requests) =>
@@ -33,6 +37,7 @@ const isWaiting = (requests: Requests) =>
 /** Fetches the dialog when it is first asked for. From then on it serves its requests itself. */
 function hostOf([name, requests]: (typeof dialogs)[number]) {
   const Dialog = findScreen(name);
+  if (!Dialog) return () => declineAll(requests);
   return function Host() {
     const isAsked = useSignal(isWaiting(requests));
     useEffect(() => {
@@ -41,8 +46,18 @@ function hostOf([name, requests]: (typeof dialogs)[number]) {
         isAsked.value = true;
       });
     }, [isAsked.value]);
-    return isAsked.value && Dialog ? <Dialog /> : null;
+    return isAsked.value ? <Dialog /> : null;
   };
+}
+
+/** Nobody waits for a dialog that isn't built yet. */
+function declineAll(requests: Requests): null {
+  const decline = () => {
+    const request = "take" in requests ? requests.take() : requests.get();
+    request?.resolve(false);
+  };
+  useEffect(() => requests.on(decline), []);
+  return null;
 }
 
 /** The shop is a tab; only a match that goes on has it laid over it. */

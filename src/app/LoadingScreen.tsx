@@ -29,7 +29,7 @@ export function LoadingScreen() {
           </Button>
           <div class={styles.failure}>
             <p>{Loc.get("App", "failed_during", { actionId: failure.value.actionId })}</p>
-            <p>{failure.value.message}</p>
+            <p>{failure.value.message.split("\n", 1)}</p>
           </div>
         </>
       )}

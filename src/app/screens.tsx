@@ -17,6 +17,7 @@ const files = import.meta.glob<Record<string, Screen>>([
   "../screens/*/{PrizeWheelDialog,InfinitePrizeWheelDialog,IapPrizeWheelDialog}.tsx",
   "../screens/*/{ShopOverlayDialog,LTOPopupDialog,NoAdsBundleDialog,NoAdsChoicePromptDialog}.tsx",
   "../screens/*/{RateAppSoftPromptDialog,FreecashDialog}.tsx",
+  "../screens/*/{SettingsDialog,ProfileDialog,PlayerStatsDialog}.tsx",
 ]);
 
 /** Nothing for a screen that isn't built yet: what leads to it is then locked. */

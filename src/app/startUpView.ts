@@ -1,5 +1,7 @@
-import { batch, signal } from "@preact/signals";
+import { batch, effect, signal } from "@preact/signals";
+import { services } from "../core/services";
 import { Loc } from "../core/texts/loc";
+import { appState } from "../platform/appState";
 
 interface StartUpFailure {
   actionId: string;
@@ -17,7 +19,10 @@ export const startUpView = {
   failure: signal<StartUpFailure | null>(null),
 };
 
-/** For good: only a new start helps. The texts are keys of the sheet "System". */
+/**
+ * For good: only a new start helps. Who was offline gets it as soon as his network returns. The texts are keys of the
+ * sheet "System".
+ */
 export function showStartUpFailure(
   actionId: string,
   message: string,
@@ -26,5 +31,12 @@ export function showStartUpFailure(
   batch(() => {
     startUpView.statusText.value = Loc.get("System", text);
     startUpView.failure.value = { actionId, message, buttonText: Loc.get("System", button) };
+  });
+  services.network.init();
+  let wasOnline = true;
+  effect(() => {
+    const { isOnline } = services.network;
+    if (isOnline && !wasOnline) appState.restart();
+    wasOnline = isOnline;
   });
 }

@@ -9,9 +9,9 @@ export interface InitAction {
   description: string;
   /** The steps that have to be complete before. */
   dependencies?: readonly string[];
-  /** Milliseconds, 30 000 if not given. */
+  /** In whole seconds; 30 if not given. */
   timeoutMs?: number;
-  /** While it waits for the player's answer, no time-out counts. */
+  /** While he thinks, the time does not count. */
   isWaitingForPlayer?(): boolean;
   /** False when the game also starts without it. */
   critical?: boolean;
@@ -39,7 +39,8 @@ export interface InitRunResult {
   error?: unknown;
 }
 
-const DEFAULT_TIMEOUT_MS = 30_000;
+const SECOND = 1000;
+const DEFAULT_TIMEOUT_MS = 30 * SECOND;
 
 /** Starts every step as soon as those before it are complete. One that can't be done without ends the run. */
 export class DependencyExecutor {
@@ -144,20 +145,19 @@ interface Failure {
 function outcomeOf(action: InitAction): Promise<Failure | undefined> {
   const { timeoutMs = DEFAULT_TIMEOUT_MS, isWaitingForPlayer } = action;
   return new Promise((resolve) => {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const watch = () => {
-      timer = setTimeout(() => {
-        if (isWaitingForPlayer?.()) watch();
-        else resolve({ reason: `timed out after ${timeoutMs}ms` });
-      }, timeoutMs);
+    let left = timeoutMs;
+    const settle = (failure?: Failure) => {
+      clearInterval(timer);
+      resolve(failure);
     };
-    if (Number.isFinite(timeoutMs)) watch();
-    (async () => action.execute())()
-      .then(
-        () => resolve(undefined),
-        (error) => resolve({ reason: `failed: ${textOf(error)}`, error }),
-      )
-      .finally(() => clearTimeout(timer));
+    const timer = setInterval(() => {
+      if (!isWaitingForPlayer?.()) left -= SECOND;
+      if (left <= 0) settle({ reason: `timed out after ${timeoutMs}ms` });
+    }, SECOND);
+    (async () => action.execute())().then(
+      () => settle(),
+      (error) => settle({ reason: `failed: ${textOf(error)}`, error }),
+    );
   });
 }
 
