@@ -70,6 +70,16 @@ export function showCollectionLevelDialog(source: string, collectionIncrease = 0
 export const seasonEndStore = createRequestStore<{ reward: LeagueReward }, boolean>(false);
 export const showLeagueSeasonEnd = (reward: LeagueReward) => seasonEndStore.show({ reward });
 
+export const settingsStore = createRequestStore<object, void>(undefined);
+export const showSettings = () => settingsStore.show({});
+
+/** The player's name and face, to be changed. */
+export const profileStore = createRequestStore<object, void>(undefined);
+export const showProfile = () => profileStore.show({});
+
+export const playerStatsStore = createRequestStore<object, void>(undefined);
+export const showPlayerStats = () => playerStatsStore.show({});
+
 /** Answers whether the player rated the game or wrote to us. */
 export const rateAppStore = createRequestStore<object, boolean>(false);
 export const showRateApp = () => rateAppStore.show({});
