@@ -1,49 +1,40 @@
-// npm run bench: how long the game keeps the page from drawing. A frame is 16.7 ms.
-import { create } from "@bufbuild/protobuf";
+// npm run bench: how much the game fetches, how soon it answers, how long a save keeps the page from drawing (a frame
+// is 16.7 ms), and how fast the rules play.
 import { base64Encode } from "@bufbuild/protobuf/wire";
-import { PlayerSchema } from "../src/schema/generated/game_pb";
-import { Player } from "../src/simulation/player";
+import { playBotMatch } from "../src/match/rules/playMatch";
 import { encodeUtf16LE, encrypt } from "../src/simulation/saveFormat";
+import { measurePage } from "./bench/page";
+import { oldPlayer } from "./bench/player";
 
-const time = { seconds: 1_750_000_000n };
-const each = <T>(count: number, make: (index: number) => T) =>
-  Object.fromEntries(Array.from({ length: count }, (_, index) => [166_000 + index, make(index)]));
+const say = (what: string, usual: number, worst: number) =>
+  console.log(`${what}: ${usual.toFixed(2)} ms, at worst ${worst.toFixed(2)} ms`);
 
-/** A player of some years: 50 KB of text. */
-const player = new Player(
-  create(PlayerSchema, {
-    id: 1n,
-    wallet: each(60, (index) => index * 1000),
-    flags: Object.fromEntries(
-      Array.from({ length: 300 }, (_, index) => [`ftue_complete_script_${index}`, 1]),
-    ),
-    counters: Object.fromEntries(
-      Array.from({ length: 300 }, (_, index) => [`purchased_item_${index}`, index]),
-    ),
-    achievementStates: each(150, (index) => ({ score: index, tierIndex: 2, createdAt: time })),
-    cosmeticsState: {
-      tileStates: each(80, () => ({ level: 5 })),
-      tilePartsByTileEtid: each(80, (index) => index),
-    },
-    adRevenueRecords: each(6, () => ({
-      records: Array.from({ length: 50 }, () => ({ observedCpm: 12.5, recordedOn: time })),
-    })),
-  }),
-);
-
-function measure(name: string, work: () => unknown): void {
+function measure(what: string, work: () => unknown): void {
   for (let warmUp = 0; warmUp < 20; warmUp++) work();
   const times = Array.from({ length: 50 }, () => {
     const begun = performance.now();
     work();
     return performance.now() - begun;
   }).sort((a, b) => a - b);
-  console.log(`${name}: ${times[25]!.toFixed(2)} ms, at worst ${times.at(-1)!.toFixed(2)} ms`);
+  say(what, times[25]!, times.at(-1)!);
 }
 
-const text = player.toJson();
+const { firstPaint, lobby, match, toLobby } = await measurePage();
+console.log("Compressed script and style");
+for (const [what, size] of Object.entries({ "first paint": firstPaint, lobby, match })) {
+  console.log(`  ${what}: ${size.toFixed(0)} KB`);
+}
+say("From the page to the lobby", toLobby[toLobby.length >> 1]!, toLobby.at(-1)!);
+
+const text = oldPlayer.toJson();
 const save = await encrypt(text);
-console.log(`Player of ${(text.length / 1024).toFixed(0)} KB`);
-measure("  text", () => player.toJson());
+console.log(`Save of a player of ${(text.length / 1024).toFixed(0)} KB`);
+measure("  text", () => oldPlayer.toJson());
 measure("  bytes", () => encodeUtf16LE(text));
 measure("  base64", () => base64Encode(save));
+
+let matches = 0;
+const begun = performance.now();
+for (; performance.now() - begun < 1000; matches++) playBotMatch(Math.random);
+console.log(`Matches against a bot: ${matches} a second`);
+process.exit();

@@ -1,0 +1,63 @@
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { gzipSync } from "node:zlib";
+import { chromium, type Page } from "playwright-core";
+import { build, preview } from "vite";
+import { findBrowser } from "../browser";
+
+const LOADS = 9;
+
+/** Builds the game and opens it as a player who returns. Sizes are KB of compressed script and style. */
+export async function measurePage() {
+  const folder = mkdtempSync(join(tmpdir(), "vennmoor-bench-"));
+  process.env.VENNMOOR_DATA = join(folder, "players");
+  const outDir = join(folder, "game");
+  const weigh = (files: Iterable<string>) => {
+    const sizes = [...files].map((file) => gzipSync(readFileSync(join(outDir, file))).length);
+    return sizes.reduce((sum, size) => sum + size, 0) / 1024;
+  };
+
+  await build({ build: { outDir }, logLevel: "error" });
+  const server = await preview({ build: { outDir }, preview: { port: 0 }, logLevel: "error" });
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: ["--mute-audio"] });
+  try {
+    const html = readFileSync(join(outDir, "index.html"), "utf8");
+    const named = (tag: RegExp) => [...html.matchAll(tag)].map(([, file]) => file!);
+    const { fetched, times } = await openAgainAndAgain(browser.newPage(), server.resolvedUrls!.local[0]!);
+    return {
+      firstPaint: weigh(named(/<(?:script|link rel="stylesheet").*?"(\/assets\/[^"]+)"/g)),
+      lobby: weigh(fetched),
+      match: weigh(named(/rel="prefetch" href="([^"]+)"/g)),
+      /** Milliseconds until the lobby answers taps, sorted. */
+      toLobby: times,
+    };
+  } finally {
+    await browser.close();
+    await server.close();
+    rmSync(folder, { recursive: true });
+  }
+}
+
+async function openAgainAndAgain(opening: Promise<Page>, address: string) {
+  const page = await opening;
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  await page.goto(address);
+  await press("Play");
+  await press("Continue");
+  await press("Home");
+
+  const fetched = new Set<string>();
+  page.on("request", (request) => {
+    const { pathname } = new URL(request.url());
+    const isAhead = request.headers()["sec-purpose"] === "prefetch";
+    if (/\.(js|css)$/.test(pathname) && !isAhead) fetched.add(pathname);
+  });
+  const times: number[] = [];
+  for (let load = 0; load < LOADS; load++) {
+    await page.goto(address);
+    await press("Home");
+    times.push(await page.evaluate(() => performance.now()));
+  }
+  return { fetched, times: times.sort((a, b) => a - b) };
+}
