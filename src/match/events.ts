@@ -155,7 +155,7 @@ declare global {
     __ftueUpdateRect?(key: string, rect: Rect): void;
     __ftueUnregisterRect?(key: string): void;
     __ftueBoardClicksBlocked?: boolean;
-    /** Where exactly an arrow points within a highlight. */
+    /** Where exactly an arrow points within a highlight, in page coordinates. */
     __ftueGetArrowSubRect?(highlightKey: string, arrowTargetKey: string): Rect | null;
     __ftueNudgeArrow?(): void;
 

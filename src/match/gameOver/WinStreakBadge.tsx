@@ -10,7 +10,10 @@ interface WinStreakBadgeProps {
 
 export const WinStreakBadge = ({ icon, value, size = 44, label }: WinStreakBadgeProps) => (
   <div class={styles.badge}>
-    <div class={styles.picture} style={{ width: size, height: size, fontSize: Math.round(size * 0.4) }}>
+    <div
+      class={styles.picture}
+      style={{ width: `${size}px`, height: `${size}px`, fontSize: `${Math.round(size * 0.4)}px` }}
+    >
       <img src={icon} alt="" width={size} height={size} />
       <span>{value}</span>
     </div>

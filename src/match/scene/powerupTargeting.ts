@@ -145,7 +145,7 @@ export class PowerupTargeting {
   private computeScanTargetRects() {
     const { enemyBoard, match } = this.stage;
     const side = enemyBoard.getCellSize();
-    const { x, y, width } = this.toPage(enemyBoard.getRect());
+    const { x, y, width } = this.stage.toPage(enemyBoard.getRect());
     const [length, thickness, gap] = [0.625 * side, 0.5 * side, 0.1 * side];
     const each = (rect: (offset: number) => Rect): ScanRect[] =>
       Array.from({ length: match.config.boardSize }, (_, i) => ({ index: i + 1, ...rect(i * side) }));
@@ -217,7 +217,7 @@ export class PowerupTargeting {
 
   /** A press on the board while it waits for a bomb. */
   pressBoard(pointer: Input.Pointer): void {
-    const { left, top } = this.canvasPlace;
+    const { left, top } = this.stage.canvasPlace;
     this.stage.send("bombDragStart", {
       x: left + pointer.worldX,
       y: top + pointer.worldY,
@@ -248,7 +248,7 @@ export class PowerupTargeting {
   }
 
   private findBombAnchor({ x, y }: Point): BoardCell | null {
-    const { left, top } = this.canvasPlace;
+    const { left, top } = this.stage.canvasPlace;
     const cell = this.stage.enemyBoard.screenToCell({ x: x - left, y: y - top });
     return cell && bombAnchorAt(cell, this.stage.match.config.boardSize);
   }
@@ -309,17 +309,6 @@ export class PowerupTargeting {
     stage.enemyBoard.setBombTargeting(false);
     this.tutorial.markBombTarget(false);
     stage.send("bombState", { active: false });
-  }
-
-  // The canvas on the page
-
-  private get canvasPlace() {
-    return this.stage.scene.game.canvas.getBoundingClientRect();
-  }
-
-  private toPage({ x, y, ...size }: Rect): Rect {
-    const { left, top } = this.canvasPlace;
-    return { x: x + left, y: y + top, ...size };
   }
 }
 

@@ -5,6 +5,7 @@ import {
   type MatchEvents,
   onMatchEvent,
   type PlayButtons,
+  type Rect,
 } from "../events";
 import { includesCell } from "../rules/fleet";
 import type { MatchConfig } from "../rules/matchConfig";
@@ -160,6 +161,17 @@ export class MatchStage {
   /** A key of the sheet "Game"; without one the line is empty. */
   sendStatus(key?: string): void {
     this.send("statusText", { key });
+  }
+
+  // The canvas on the page
+
+  get canvasPlace(): DOMRect {
+    return this.scene.game.canvas.getBoundingClientRect();
+  }
+
+  toPage({ x, y, ...size }: Rect): Rect {
+    const { left, top } = this.canvasPlace;
+    return { x: x + left, y: y + top, ...size };
   }
 
   // Boards

@@ -122,7 +122,7 @@ export class TutorialHooks {
 
   private getArrowSubRect(highlight: string, target: string): Rect | null {
     const die = highlight === "DiceArea" ? this.findDie(Number(target)) : -1;
-    return die < 0 ? null : this.stage.tray.getDiceRect(die);
+    return die < 0 ? null : this.stage.toPage(this.stage.tray.getDiceRect(die));
   }
 
   /** The first die that shows this face; -1 when none does, or when one of them is held already. */

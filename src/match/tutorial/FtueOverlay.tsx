@@ -1,0 +1,133 @@
+import { useSignal } from "@preact/signals";
+import { type ComponentChildren, createPortal } from "preact";
+import { useEffect, useRef } from "preact/hooks";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { Button } from "../../screens/common/Button";
+import { useLingering } from "../../screens/common/modal";
+import type { Rect } from "../events";
+import styles from "./FtueOverlay.module.css";
+import { type Arrow, cutOut, findSpots, type Spots } from "./highlights";
+import { narratorPictures, readSpeech, type Speech } from "./speech";
+
+const tapAnywhere = () => services.ftueEvents.emit({ type: "TapAnywhere" });
+
+/** Over everything while a tutorial script runs: it dims what is not to be tapped, points at the rest and speaks. */
+export function FtueOverlay() {
+  const { ftue } = services;
+  const driver = ftue.isScriptActive ? ftue.activeDriver : null;
+  const { holes, arrows } = useSpots(driver !== null);
+  useEffect(() => {
+    if (driver) for (const picture of narratorPictures) new Image().src = picture;
+  }, [driver]);
+  return createPortal(
+    <>
+      <Backdrop holes={holes} opacity={driver?.showBackdrop ? driver.backdropOpacity : null} />
+      <Arrows arrows={arrows} />
+      <SpeechBubble speech={readSpeech(driver?.currentAction ?? null)} />
+    </>,
+    document.body,
+  );
+}
+
+const noSpots: Spots = { holes: [], arrows: [] };
+
+/** Looks each frame where the highlighted things are, for they move. */
+function useSpots(isActive: boolean): Spots {
+  const spots = useSignal(noSpots);
+  useEffect(() => {
+    if (!isActive) return;
+    const look = () => {
+      const found = findSpots(services.ftue.activeDriver?.highlightElements ?? [], innerHeight);
+      if (JSON.stringify(found) !== JSON.stringify(spots.peek())) spots.value = found;
+    };
+    let frame = requestAnimationFrame(function follow() {
+      look();
+      frame = requestAnimationFrame(follow);
+    });
+    services.ftue.flushElevation = look;
+    return () => {
+      cancelAnimationFrame(frame);
+      services.ftue.flushElevation = null;
+      spots.value = noSpots;
+    };
+  }, [isActive]);
+  return spots.value;
+}
+
+/** One layer for each hole, so that holes may overlap. */
+function Backdrop({ holes, opacity }: { holes: readonly Rect[]; opacity: number | null }) {
+  const isShown = opacity !== null;
+  const shownHoles = useRef(holes);
+  if (isShown) shownHoles.current = holes;
+  const dark: ComponentChildren = (
+    <button
+      type="button"
+      class={styles.dark}
+      aria-label={Loc.get("FTUE", "continue_button")}
+      disabled={!isShown}
+      onClick={tapAnywhere}
+    />
+  );
+  return (
+    <div class={styles.backdrop} style={{ opacity: opacity ?? 0 }}>
+      {shownHoles.current.reduce(
+        (inside, hole) => (
+          <div class={styles.cut} style={{ clipPath: cutOut(hole) }}>
+            {inside}
+          </div>
+        ),
+        dark,
+      )}
+    </div>
+  );
+}
+
+function Arrows({ arrows }: { arrows: readonly Arrow[] }) {
+  const ref = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    window.__ftueNudgeArrow = () => {
+      for (const arrow of ref.current!.children) {
+        arrow.animate({ scale: [1, 1.3, 1] }, { duration: 350, easing: "ease-in-out" });
+      }
+    };
+    return () => {
+      window.__ftueNudgeArrow = undefined;
+    };
+  }, []);
+  return (
+    <div ref={ref} class={styles.arrows}>
+      {arrows.map(({ left, top, rotation }, index) => (
+        <div key={index} style={{ left: `${left}px`, top: `${top}px`, rotate: `${rotation}deg` }}>
+          <img src="/assets/common/ftue_arrow.svg" alt="" width={120} height={80} />
+        </div>
+      ))}
+    </div>
+  );
+}
+
+function SpeechBubble({ speech }: { speech: Speech | null }) {
+  const last = useRef(speech);
+  if (speech) last.current = speech;
+  if (!useLingering(speech !== null, 150) || !last.current) return null;
+  const { text, place, narrator, hasContinueButton } = last.current;
+  return (
+    <div class={`${styles.speech} ${styles[place]} ${speech ? "" : styles.leaving}`} role="status">
+      {narrator && <img src={narrator} alt="" width={140} height={140} />}
+      <div class={`${styles.bubble} ${narrator ? styles.spoken : ""}`}>
+        <p>{text}</p>
+        {hasContinueButton && (
+          <Button
+            look="primary"
+            onClick={() => {
+              tapAnywhere();
+              services.ftueEvents.emit({ type: "ButtonClicked", id: "TutorialButton" });
+            }}
+          >
+            {Loc.get("FTUE", "continue_button")}
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import { Loc, locSheetName } from "../../core/texts/loc";
+import { UxTutorialOverlayType as Place, type UXScriptAction } from "../../schema/generated/game_pb";
+
+/** What the narrator says at a step, and from where. */
+export interface Speech {
+  text: string;
+  place: "top" | "center" | "bottom";
+  /** Her picture, where the step shows her. */
+  narrator?: string;
+  hasContinueButton: boolean;
+}
+
+const places: { [type in Place]?: Speech["place"] } = {
+  [Place.TopCenter]: "top",
+  [Place.BottomCenter]: "bottom",
+  [Place.HalfBottomCenter]: "bottom",
+};
+
+const poses: Record<string, string> = {
+  NarratorIdle: "idle",
+  NarratorPoint: "point",
+  NarratorThumbsUp: "thumbsup",
+  NarratorWink: "wink",
+};
+
+export const narratorPictures = Object.values(poses).map(pictureOf);
+
+function pictureOf(pose: string): string {
+  return `/assets/common/narrator/narrator_${pose}.gif`;
+}
+
+export function readSpeech(action: UXScriptAction | null): Speech | null {
+  if (action?.Action.case !== "tutorialOverlay") return null;
+  const { bodyText, overlayType, gestureType, showContinueButton } = action.Action.value;
+  if (!bodyText) return null;
+  const pose = poses[gestureType];
+  return {
+    text: Loc.get(locSheetName(bodyText.sheet), bodyText.key),
+    place: places[overlayType] ?? "center",
+    narrator: pose && pictureOf(pose),
+    hasContinueButton: showContinueButton,
+  };
+}
