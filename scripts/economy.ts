@@ -2,16 +2,20 @@
 // the first hour, week and months, as content/CURVE.md promises it, and writes players of these ages whose state the
 // screens can be looked at with.
 import { mkdirSync, writeFileSync } from "node:fs";
+import { gameState } from "../src/simulation/gameState";
 import { live, type Moment, medians } from "./economy/life";
 
 const PLAYERS = 20;
 const FOLDER = "dist-content/players";
 
 mkdirSync(FOLDER, { recursive: true });
-for (const moment of ["first hour", "first week", "three months"] satisfies Moment[]) {
-  const file = `${FOLDER}/${moment.replaceAll(" ", "-")}.json`;
-  for await (const { save } of live(1, moment, new Date())) writeFileSync(file, save);
-  console.log(file);
+for (const age of ["first hour", "first week", "three months"] satisfies Moment[]) {
+  for await (const { moment } of live(3, age, { end: new Date(), unclaimed: 8 })) {
+    if (moment !== age) continue;
+    const file = `${FOLDER}/${age.replaceAll(" ", "-")}.json`;
+    writeFileSync(file, gameState.player.toJson());
+    console.log(file);
+  }
 }
 console.log(`Medians of ${PLAYERS} players:`);
 console.table(await medians(PLAYERS, "three months"));

@@ -11,6 +11,7 @@ import { AchievementsManager } from "../../src/live/progression/achievementsMana
 import { CollectionLevelManager } from "../../src/live/progression/collectionLevelManager";
 import { LevelManager } from "../../src/live/progression/levelManager";
 import { TurnProgressChestManager } from "../../src/live/progression/turnProgressChestManager";
+import { FtueManager } from "../../src/match/tutorial/manager";
 import { replaceService } from "../../src/platform/replaceService";
 import { runtime } from "../../src/platform/runtime";
 import type { PlayerCommand } from "../../src/schema/generated/game_pb";
@@ -67,6 +68,9 @@ export async function startGame(): Promise<void> {
   const levels = new LevelManager();
   provide("levels", levels);
   await levels.init();
+  const ftue = new FtueManager();
+  provide("ftue", ftue);
+  await ftue.init();
   const achievements = new AchievementsManager();
   provide("achievements", achievements);
   await achievements.init();

@@ -17,6 +17,13 @@ import { run } from "./game";
 
 const ownDice = () => Object.entries(gameState.player.cosmeticsState?.tileStates ?? {});
 
+/** He has an account and an avatar, and needs no introduction to anything. */
+export async function settleIn(): Promise<void> {
+  await run(commands.createMarkAccountSetupCompleteCommand());
+  await run(commands.createMarkAvatarPickedCommand());
+  services.ftue.skipAll();
+}
+
 /** Does something that may complete dice: each of them counts like dice bought. */
 async function collect(act: () => unknown): Promise<void> {
   const before = ownDice().length;
@@ -51,10 +58,16 @@ export async function claimEverything(): Promise<void> {
     const command = claim;
     await collect(() => run(command));
   }
+}
+
+export async function upgradeDice(): Promise<void> {
   for (let dice = nextUpgrade(); dice; dice = nextUpgrade()) {
     await run(commands.createBuyOrUpgradeTileCommand(dice));
     await scoreAchievements(Action.UpgradeTile);
   }
+}
+
+export function readToasts(): void {
   while (achievementNotifications.current) {
     achievementNotifications.dismiss();
     achievementNotifications.showNext();

@@ -2,7 +2,7 @@ import { services } from "../../src/core/services";
 import { KnownETs } from "../../src/schema/knownTemplates";
 import { gameState } from "../../src/simulation/gameState";
 import { createPlayer, DAY, MINUTE, pass, startGame } from "./game";
-import { claimEverything, watchVideo } from "./habits";
+import { claimEverything, readToasts, settleIn, upgradeDice, watchVideo } from "./habits";
 import { playFirstMatch, playMatch } from "./match";
 
 /** Where we look at a player: after that many matches. */
@@ -31,36 +31,47 @@ function ageAfter(matches: number): number {
 export interface Look {
   moment: Moment;
   holdings: ReturnType<typeof takeStock>;
-  /** His saved state as he comes out of the match, with everything still to claim. */
-  save: string;
 }
 
-/** Plays a new player up to a moment, which falls on the given time, and shows him at each one on the way. */
+interface Life {
+  /** When he reaches the last moment. */
+  end?: Date;
+  /** So many matches before it he stops claiming his rewards. */
+  unclaimed?: number;
+}
+
+/** Plays a new player up to a moment, and shows him at each one on the way. */
 export async function* live(
   seed: number,
   until: Moment,
-  end = new Date(2026, 0, 5, 19),
+  { end = new Date(2026, 0, 5, 19), unclaimed = 0 }: Life = {},
 ): AsyncGenerator<Look> {
+  const last = moments[until];
   let matches = 0;
-  const look = (save: string): Look[] =>
-    Object.entries(moments)
-      .filter(([, after]) => after === matches)
-      .map(([moment]) => ({ moment: moment as Moment, holdings: takeStock(), save }));
+  function* look(): Generator<Look> {
+    for (const [moment, after] of Object.entries(moments)) {
+      if (after === matches) yield { moment: moment as Moment, holdings: takeStock() };
+    }
+  }
 
-  await createPlayer(seed, end.getTime() - ageAfter(moments[until]));
+  await createPlayer(seed, end.getTime() - ageAfter(last));
   for (let day = 0; ; day++) {
     await startGame();
+    if (day === 0) {
+      await settleIn();
+      yield* look();
+    }
     await claimEverything();
-    if (day === 0) yield* look(gameState.player.toJson());
     for (let match = 0; match < matchesOnDay(day); match++) {
       await (matches === 0 ? playFirstMatch() : playMatch());
       pass(MATCH_LASTS);
       matches++;
-      const save = gameState.player.toJson();
       if (match === 0) await watchVideo();
-      await claimEverything();
-      yield* look(save);
-      if (matches === moments[until]) return;
+      if (matches <= last - unclaimed) await claimEverything();
+      await upgradeDice();
+      readToasts();
+      yield* look();
+      if (matches === last) return;
     }
     pass(DAY - matchesOnDay(day) * MATCH_LASTS);
   }

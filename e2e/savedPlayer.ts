@@ -1,0 +1,30 @@
+import { base64Encode } from "@bufbuild/protobuf/wire";
+import type { Page } from "playwright-core";
+import { encrypt } from "../src/simulation/saveFormat";
+
+/** A device keeps its player under this name. */
+const deviceCopy = String.raw`^__player_(\d+)_PlayerState-\d+$`;
+
+/**
+ * Opens the game anew with the state of another player, such as those that `npm run economy` writes. The page must have
+ * started once before.
+ */
+export async function playOnAs(page: Page, save: string): Promise<void> {
+  const found = await page.waitForFunction(
+    (pattern) => Object.keys(localStorage).find((key) => new RegExp(pattern).test(key)),
+    deviceCopy,
+  );
+  const name = (await found.jsonValue())!;
+  const [, id] = new RegExp(deviceCopy).exec(name)!;
+  const bytes = await encrypt(JSON.stringify({ ...JSON.parse(save), id }));
+  // The page saves its player as it closes, so the other one comes in when it opens again.
+  await page.addInitScript(
+    ([name, copy]) => {
+      if (sessionStorage.getItem(name)) return;
+      sessionStorage.setItem(name, "taken over");
+      localStorage.setItem(name, copy);
+    },
+    [name, base64Encode(bytes)] as const,
+  );
+  await page.reload();
+}
