@@ -74,14 +74,13 @@ export function viewOf({ scale }: Scene): View {
 /** Clock and input go on all the time. Frames are drawn only while something moves or has changed. */
 function drawWhenNeeded(game: Game): void {
   let changed = true;
-  for (const event of [REDRAW, "visible"]) {
-    game.events.on(event, () => {
-      changed = true;
-    });
-  }
-  game.scale.on("resize", () => {
+  const noteChange = () => {
     changed = true;
-  });
+  };
+  game.events.on(REDRAW, noteChange).on("visible", noteChange);
+  game.scale.on("resize", noteChange);
+  // Phones take the graphics context away from a page in the background.
+  game.renderer.on("restorewebgl", noteChange);
   const stepAndDraw = game.step.bind(game);
   game.step = (time, delta) => {
     if (!changed && !game.scene.getScenes(true).some(isMoving)) {
