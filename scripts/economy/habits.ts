@@ -11,8 +11,8 @@ import {
 import { KnownETs } from "../../src/schema/knownTemplates";
 import * as commands from "../../src/simulation/commands";
 import { gameState } from "../../src/simulation/gameState";
-import { giveLoot } from "../../src/simulation/grants";
-import { resolveLootTableByEtid, rollLootTable } from "../../src/simulation/lootTables";
+import { rollLootTableWithReport } from "../../src/simulation/grants";
+import { resolveLootTableByEtid } from "../../src/simulation/lootTables";
 import { run } from "./game";
 
 const ownDice = () => Object.entries(gameState.player.cosmeticsState?.tileStates ?? {});
@@ -41,7 +41,7 @@ const chestActions: Record<string, Action> = {
 export async function openChest(chestType: string, contents: Grant[]): Promise<void> {
   const { player } = gameState;
   const table = resolveLootTableByEtid(contents[0]!.grantSubjectId)!;
-  await collect(() => giveLoot(player, rollLootTable(player, table), services.time.now, "LootTable"));
+  await collect(() => rollLootTableWithReport(player, table, 1, services.time.now, "LootTable"));
   await scoreAchievements(chestActions[chestType]!);
 }
 
