@@ -13,6 +13,7 @@ type Requests = RequestStore<any, any> | RequestQueue<any, any>;
 /** Each dialog of the game with the requests that it serves. */
 const dialogs: [name: string, requests: Requests][] = [
   ["LeagueSeasonEndSequence", requests.seasonEndStore],
+  ["LeagueMatchRewardSequence", requests.leagueMatchRewardStore],
   ["ChestOverlayDialog", requests.chestOverlayQueue],
   ["CollectionLevelDialog", requests.collectionLevelStore],
   ["GenericRewardsDialog", requests.genericRewardsStore],

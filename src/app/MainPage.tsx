@@ -1,6 +1,5 @@
 import { useEffect } from "preact/hooks";
 import { onLobbyNavRequest } from "../screens/common/lobbyNav";
-import { DialogHosts } from "./DialogHosts";
 import styles from "./MainPage.module.css";
 import {
   enterMainPage,
@@ -19,19 +18,10 @@ import { tabs } from "./tabs";
 const MatchPage = findScreen("MatchPage");
 const DuelJourneyPage = findScreen("DuelJourneyPage");
 
-/** The game between and during matches, with every dialog that may come over it. */
+/** The game between and during matches. */
 export function MainPage() {
   useEffect(enterMainPage, []);
   useEffect(() => onLobbyNavRequest((tab) => switchTab(tab as Tab)), []);
-  return (
-    <>
-      <DialogHosts />
-      <CurrentPage />
-    </>
-  );
-}
-
-function CurrentPage() {
   const match = place.match.value;
   if (match && MatchPage) {
     return (

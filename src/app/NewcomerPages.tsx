@@ -1,4 +1,6 @@
 import { signal } from "@preact/signals";
+import { services } from "../core/services";
+import { showSettings } from "../live/dialogRequests";
 import { appState } from "../platform/appState";
 import { completeAccountSetup, completeAvatar, newcomer } from "./newcomer";
 import { findScreen } from "./screens";
@@ -36,6 +38,7 @@ export function NewcomerPages() {
       onLoginWithEmail={goTo("loginEmail")}
       onLoginWithApple={enter}
       onLoginWithFacebook={enter}
+      onSettings={services.gameConstants.isReleaseBuild ? undefined : showSettings}
     />
   );
 }

@@ -4,15 +4,16 @@ import { Log } from "../core/log";
 import { services } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import { Loc } from "../core/texts/loc";
+import { FtueOverlay } from "../match/tutorial/FtueOverlay";
 import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
 import { appState } from "../platform/appState";
 import { Button } from "../screens/common/Button";
 import { EmptyState } from "../screens/common/Page";
 import { IdfaSoftPrompt } from "../screens/consent/IdfaSoftPrompt";
+import { DialogHosts } from "./DialogHosts";
 import { MainPage } from "./MainPage";
 import { NewcomerPages } from "./NewcomerPages";
 import { newcomer, welcomePlayer } from "./newcomer";
-import { findScreen } from "./screens";
 import { countDeviceEvents } from "./startUp/deviceEvents";
 import { provideFirstManagers, runStartUp } from "./startUp/start";
 import { startUpView } from "./startUpView";
@@ -50,16 +51,16 @@ export const Game = () => (
   </>
 );
 
-const FtueOverlay = findScreen("FtueOverlay");
-
 function Pages() {
   const [error] = useErrorBoundary(reportRenderError);
   if (error || services.simulation.panicked.value) return <BrokenPage />;
-  if (newcomer.needsAccountSetup.value || newcomer.needsAvatar.value) return <NewcomerPages />;
+  const isNew = newcomer.needsAccountSetup.value || newcomer.needsAvatar.value;
   return (
     <>
-      <MainPage />
-      {FtueOverlay && <FtueOverlay />}
+      <DialogHosts />
+      {isNew && <NewcomerPages />}
+      {!isNew && <MainPage />}
+      {!isNew && <FtueOverlay />}
     </>
   );
 }

@@ -5,19 +5,11 @@ import { useEffect } from "preact/hooks";
 // biome-ignore lint/suspicious/noExplicitAny: each screen has properties of its own
 type Screen = ComponentType<any>;
 
-/** Each of them is fetched when it is first shown. The file of a screen is named for what it exports. */
+/** Each is fetched when it is first shown. The file of a screen is named for what it exports. */
 const files = import.meta.glob<Record<string, Screen>>([
+  "../screens/*/*{Page,Dialog,Sequence,WithEmail}.tsx",
   "../match/MatchPage.tsx",
-  "../match/tutorial/FtueOverlay.tsx",
-  "../devtools/DeveloperSettingsDialog.tsx",
-  "../screens/*/{CollectionPage,AchievementsPage,EventsPage,LeaguesPage,ShopPage,DuelJourneyPage}.tsx",
-  "../screens/*/{WelcomePage,CreateAccountWithEmail,LoginWithEmail,PickAvatarPage}.tsx",
-  "../screens/*/{ChestOverlayDialog,GenericRewardsDialog,LevelUpDialog,SimulatedAdDialog}.tsx",
-  "../screens/*/{CollectionLevelDialog,UnlockTileSetDialog,LeagueSeasonEndSequence}.tsx",
-  "../screens/*/{PrizeWheelDialog,InfinitePrizeWheelDialog,IapPrizeWheelDialog}.tsx",
-  "../screens/*/{ShopOverlayDialog,LTOPopupDialog,NoAdsBundleDialog,NoAdsChoicePromptDialog}.tsx",
-  "../screens/*/{RateAppSoftPromptDialog,FreecashDialog}.tsx",
-  "../screens/*/{SettingsDialog,ProfileDialog,PlayerStatsDialog}.tsx",
+  "!../screens/common/*",
 ]);
 
 /** Nothing for a screen that isn't built yet: what leads to it is then locked. */
