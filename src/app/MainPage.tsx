@@ -1,5 +1,6 @@
-import { useEffect } from "preact/hooks";
+import { useEffect, useMemo } from "preact/hooks";
 import { onLobbyNavRequest } from "../screens/common/lobbyNav";
+import { Spinner } from "../screens/common/Overlay";
 import styles from "./MainPage.module.css";
 import {
   enterMainPage,
@@ -15,12 +16,18 @@ import { findScreen } from "./screens";
 import { TabBar } from "./TabBar";
 import { tabs } from "./tabs";
 
-const MatchPage = findScreen("MatchPage");
+const waiting = (
+  <div class={styles.waiting}>
+    <Spinner />
+  </div>
+);
+const MatchPage = findScreen("MatchPage", waiting);
 const DuelJourneyPage = findScreen("DuelJourneyPage");
 
 /** The game between and during matches. */
 export function MainPage() {
-  useEffect(enterMainPage, []);
+  // Before the lobby is drawn, for the player may not see it.
+  useMemo(enterMainPage, []);
   useEffect(() => onLobbyNavRequest((tab) => switchTab(tab as Tab)), []);
   const match = place.match.value;
   if (match && MatchPage) {

@@ -1,5 +1,5 @@
 import { signal } from "@preact/signals";
-import type { ComponentType } from "preact";
+import type { ComponentChildren, ComponentType } from "preact";
 import { useEffect } from "preact/hooks";
 
 // biome-ignore lint/suspicious/noExplicitAny: each screen has properties of its own
@@ -12,14 +12,14 @@ const files = import.meta.glob<Record<string, Screen>>([
   "!../screens/common/*",
 ]);
 
-/** Nothing for a screen that isn't built yet: what leads to it is then locked. */
-export function findScreen(name: string): Screen | undefined {
+/** Nothing for a screen that isn't built yet: what leads to it is then locked. `meanwhile` is shown until it is there. */
+export function findScreen(name: string, meanwhile: ComponentChildren = null): Screen | undefined {
   const path = Object.keys(files).find((file) => file.endsWith(`/${name}.tsx`));
-  if (path) return lazy(async () => (await files[path]!())[name]!);
+  if (path) return lazy(async () => (await files[path]!())[name]!, meanwhile);
 }
 
 /** Code that can't be fetched breaks the page like any other fault: only a new start helps. */
-function lazy(load: () => Promise<Screen>): Screen {
+function lazy(load: () => Promise<Screen>, meanwhile: ComponentChildren): Screen {
   const arrival = signal<{ Screen?: Screen; error?: unknown }>({});
   return function Lazy(props) {
     const { Screen, error } = arrival.value;
@@ -35,6 +35,6 @@ function lazy(load: () => Promise<Screen>): Screen {
       );
     }, []);
     if (error) throw error;
-    return Screen ? <Screen {...props} /> : null;
+    return Screen ? <Screen {...props} /> : meanwhile;
   };
 }
