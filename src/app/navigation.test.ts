@@ -1,0 +1,126 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { FtueEventBus } from "../match/tutorial/eventBus";
+import { KnownETs } from "../schema/knownTemplates";
+import { gameState } from "../simulation/gameState";
+import { startTestGame } from "../simulation/handlers/testGame";
+import {
+  enterMainPage,
+  leaveMatch,
+  openMatch,
+  place,
+  startDuelJourneyMatch,
+  startNewGame,
+  startRematch,
+  switchTab,
+} from "./navigation";
+import { newcomer } from "./newcomer";
+
+const FIRST = 900_001;
+const SECOND = 900_002;
+const opponent = { name: "Bea", initials: "BE", color: "", avatar: 1, playerId: 8 };
+
+let scriptsLeft: number[];
+const display = vi.fn(async () => true);
+const refuse = async () => ({ successful: false, errorCode: 1 });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  scriptsLeft = [];
+  display.mockClear();
+  place.match.value = null;
+  place.tab.value = "home";
+  newcomer.firstGame.value = {};
+  delete window.__ftueMatchConfig;
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+/** `scripted`: matches of the tutorial that are still to be played. */
+function play(scripted: number[] = []) {
+  const ftue = {
+    isScriptActive: false,
+    lookForScripts(_: number, modifier: number) {
+      ftue.isScriptActive = scriptsLeft.includes(modifier);
+    },
+  };
+  const { player } = startTestGame(
+    {
+      templates: {
+        [KnownETs.GlobalTuning]: {
+          globalTuning: { ftueTuning: scripted.map((matchTuningEtid) => ({ matchTuningEtid })) },
+        },
+        [FIRST]: { matchTuning: {} },
+        [SECOND]: { matchTuning: {} },
+      },
+    },
+    {
+      ftue,
+      ftueEvents: new FtueEventBus(),
+      social: { currentProfile: { playerId: 7 } },
+      match: { findMatch: refuse, createCustomMatch: refuse },
+      league: { enabled: true },
+      duelJourney: { isUnlocked: () => true },
+      achievements: { isFeatureUnlocked: () => false },
+      interstitialPlanner: { getLobbyPrompt: () => ({}), display },
+    },
+  );
+  gameState.playerProfile = { playerId: 7 } as never;
+  return player;
+}
+
+it("leads through all scripted matches before the lobby shows", () => {
+  const player = play([FIRST, SECOND]);
+  enterMainPage();
+  const first = place.match.value;
+  expect(first?.matchId).toBeUndefined();
+  player.proto.ftueMatchesPlayed = 1;
+  leaveMatch();
+  expect(place.match.value?.key).not.toBe(first?.key);
+  player.proto.ftueMatchesPlayed = 2;
+  leaveMatch();
+  expect(place.match.value).toBeNull();
+});
+
+it("opens a newcomer's first match under the id that it has at the service", () => {
+  play();
+  newcomer.firstGame.value = { opponent, matchId: "first" };
+  enterMainPage();
+  expect(place.match.value).toMatchObject({ opponent, matchId: "first" });
+});
+
+it("shows one prompt in the lobby, unless the tutorial has something to say or the player has gone on", async () => {
+  play();
+  enterMainPage();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(display).toHaveBeenCalledOnce();
+
+  scriptsLeft = [14];
+  switchTab("home");
+  await vi.advanceTimersByTimeAsync(300);
+  scriptsLeft = [];
+  play();
+  switchTab("home");
+  openMatch({ opponent });
+  await vi.advanceTimersByTimeAsync(300);
+  expect(display).toHaveBeenCalledOnce();
+});
+
+it("keeps the player at his match when nobody else is found, and its opponent for a rematch", async () => {
+  play();
+  openMatch({ opponent, matchId: "old" });
+  const { key } = place.match.value!;
+  await startNewGame();
+  expect(place.match.value).toEqual({ opponent, matchId: "old", key: key + 1 });
+  await startRematch();
+  expect(place.match.value).toEqual({ opponent, key: key + 2 });
+});
+
+it("returns from a duel to the journey", () => {
+  play();
+  startDuelJourneyMatch(opponent, "duel_journey", "e_bot_hard");
+  expect(window.__djBotDifficultyEtid).toBe("e_bot_hard");
+  leaveMatch();
+  expect([place.match.value, place.tab.value, place.isDuelJourneyOpen.value]).toEqual([null, "events", true]);
+});
