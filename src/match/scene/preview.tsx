@@ -77,7 +77,6 @@ const matches: Record<string, () => MatchGameState> = {
 const canvas = signal<MatchCanvas | null>(null);
 const buttons = signal<Partial<MatchEvents["btnState"]>>({});
 const status = signal("");
-const log: string[] = [];
 
 async function startServices(): Promise<void> {
   const content = new ContentManager();
@@ -143,6 +142,7 @@ const Preview = () => {
         <Send label="Roll" enabled={roll} send={() => emitMatchEvent("rollClick")} />
         <Send label={`Re-roll ${cost || ""}`} enabled={reroll} send={() => emitMatchEvent("rerollClick")} />
         <Send label="Swap" enabled={reroll && !!swaps} send={() => emitMatchEvent("swapClick")} />
+        <Send label="Swap expired" send={() => emitMatchEvent("refreshSwapState")} />
         <Send label="Pass" enabled={pass} send={() => emitMatchEvent("passClick")} />
         <Send label="Scan" enabled={isFree} send={() => emitMatchEvent("scanClick")} />
         <Send
@@ -193,7 +193,7 @@ function playHud(): void {
 }
 
 /** For scripts that drive this page. */
-Object.assign(window, { preview: { open, close, log } });
+Object.assign(window, { preview: { open, close } });
 
 await startServices();
 playHud();
