@@ -10,7 +10,10 @@ export interface RequestStore<Request extends object, Result> {
   on(host: () => void): () => void;
 }
 
-export type Pending<Request extends object, Result> = Request & { resolve(result: Result): void };
+export type Pending<Request extends object, Result> = Request & {
+  /** Given a promise, the asker waits for that too. */
+  resolve(result: Result | Promise<Result>): void;
+};
 
 /** A request that a newer one replaces is answered with `refusal`, so nobody waits for ever. */
 export function createRequestStore<Request extends object, Result>(
@@ -74,7 +77,7 @@ function createHostPlace() {
 }
 
 function withResolvers<T>() {
-  let resolve!: (value: T) => void;
+  let resolve!: (value: T | Promise<T>) => void;
   const promise = new Promise<T>((settle) => {
     resolve = settle;
   });

@@ -7,6 +7,7 @@ import {
   GrantType,
   LeagueBoosterStateSchema,
   type LootTableComponent,
+  type PlayerCommandResult,
 } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
 import { timestampFromMs } from "../schema/timestamp";
@@ -139,6 +140,10 @@ export function rollLootTableWithReport(
 export const reportGrants = (grants: Grant[]): ResultFields => ({
   PlayerCommandResultInternal: { case: "genericGrantsCommandResult", value: { grants } },
 });
+
+/** What a command's result says that the player got. */
+export const reportedGrants = ({ PlayerCommandResultInternal: report }: PlayerCommandResult): Grant[] =>
+  report.case === "genericGrantsCommandResult" ? report.value.grants : [];
 
 /** Drawn between the grant's bounds; its plain amount when these make no range. */
 export function randomAmount(grant: Grant, caller: string): number {

@@ -4,7 +4,7 @@ import { RESOURCE_ICONS } from "./resourceIcons";
 import styles from "./WalletPill.module.css";
 
 export interface WalletPillProps {
-  kind: "gem" | "coin" | "xp";
+  kind: "gem" | "coin" | "xp" | "swap";
   count: number;
   /** Until some of it expires. */
   countdown?: string;

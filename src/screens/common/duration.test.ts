@@ -1,22 +1,23 @@
 import { beforeAll, expect, test } from "vitest";
 import { Loc } from "../../core/texts/loc";
 import { resolveAvatarUrl } from "./avatarUrl";
-import { formatCountdownShort, formatTime } from "./duration";
+import { formatClock, formatCountdownShort, formatTime } from "./duration";
 
 beforeAll(() => Loc.load());
 
 test.each([
-  [-1, 2, "", ""],
-  [0, 2, "", ""],
-  [500, 2, "0s", "0:00"],
-  [59_999, 2, "59s", "0:59"],
-  [3_600_000, 2, "1h", "60:00"],
-  [7_384_000, 2, "2h 3m", "123:04"],
-  [7_384_000, 3, "2h 3m 4s", "123:04"],
-  [86_700_000, 2, "1d 5m", "1445:00"],
-])("%i ms are '%s' in words and %s as a countdown", (ms, parts, words, countdown) => {
+  [-1, 2, "", "", ""],
+  [0, 2, "", "", ""],
+  [500, 2, "0s", "0:00", "0:01"],
+  [59_999, 2, "59s", "0:59", "1:00"],
+  [3_600_000, 2, "1h", "60:00", "1:00:00"],
+  [7_384_000, 2, "2h 3m", "123:04", "2:03:04"],
+  [7_384_000, 3, "2h 3m 4s", "123:04", "2:03:04"],
+  [86_700_000, 2, "1d 5m", "1445:00", "24:05:00"],
+])("%i ms are '%s' in words, %s as a countdown", (ms, parts, words, countdown, clock) => {
   expect(formatTime(ms, parts)).toBe(words);
   expect(formatCountdownShort(ms)).toBe(countdown);
+  expect(formatClock(ms)).toBe(clock);
 });
 
 const canned = (n: string) => `/assets/avatars/avatar_${n}.png`;

@@ -4,13 +4,15 @@ export const RESOURCE_ICONS = {
   gem: "/assets/currency/GemIcon.png",
   coin: "/assets/currency/CoinIcon.png",
   xp: "/assets/currency/XPIcon.png",
+  swap: "/assets/currency/SwapIcon.png",
   present: "🎁",
 };
 
-const kinds: Record<number, "gem" | "coin" | "xp"> = {
+const kinds: Record<number, "gem" | "coin" | "xp" | "swap"> = {
   [KnownETs.PremiumCurrency]: "gem",
   [KnownETs.TileUpgrade]: "coin",
   [KnownETs.Xp]: "xp",
+  [KnownETs.Swap]: "swap",
 };
 
 /** Each screen says what it shows for a resource without a picture of its own. */

@@ -27,3 +27,26 @@ test("a dialog shows what was asked before it came, and then what was asked whil
   expect(screen.queryByRole("button")).toBeNull();
   expect(await Promise.all(answers)).toEqual(["saw first", "refused", "saw third"]);
 });
+
+test("an answer that comes late belongs to the request for which it was made", async () => {
+  const store = createRequestStore<{ title: string }, string>("refused");
+  const answers: ((result: string | Promise<string>) => void)[] = [];
+  const Host = () => {
+    const { request, answer } = useDialogRequest(store);
+    if (request) answers.push(answer);
+    return <p>{request?.title}</p>;
+  };
+  render(<Host />);
+  const ask = async (title: string) => {
+    const answer = store.show({ title });
+    await act(async () => {});
+    return { answer };
+  };
+  const first = await ask("first");
+  await act(async () => answers[0]!("closed"));
+  const second = await ask("second");
+  await act(async () => answers[0]!("bought"));
+  screen.getByText("second");
+  await act(async () => answers.at(-1)!(Promise.resolve("bought and seen")));
+  expect([await first.answer, await second.answer]).toEqual(["closed", "bought and seen"]);
+});

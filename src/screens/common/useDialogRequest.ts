@@ -12,11 +12,13 @@ export function useDialogRequest<Request extends object, Result>(store: RequestS
   };
   useEffect(() => store.on(take), [store]);
   useEffect(take, [store, request.value]);
+  const shown = request.value;
   return {
-    request: request.value,
-    answer(result: Result) {
-      request.peek()?.resolve(result);
-      request.value = null;
+    request: shown,
+    /** Closes the dialog. Whoever keeps this function answers the request for which he got it, and no later one. */
+    answer(result: Result | Promise<Result>) {
+      shown?.resolve(result);
+      if (request.peek() === shown) request.value = null;
     },
   };
 }
