@@ -104,6 +104,7 @@ export function EmailForm(props: EmailFormProps) {
           </Button>
         </form>
       </Card>
+      <img class={styles.narrator} src="/assets/common/narrator/narrator_wink.png" alt="" />
     </div>
   );
 }
