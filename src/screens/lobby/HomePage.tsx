@@ -1,11 +1,11 @@
 import { useEffect } from "preact/hooks";
-import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import type { OpponentInfo } from "../../match/rules/opponents";
 import { useBusy } from "../common/useBusy";
 import styles from "./HomePage.module.css";
 import { LobbyPillsLayout } from "./LobbyPillsLayout";
 import { MatchList } from "./MatchList";
+import { complainOf } from "./matchEntries";
 import { PlayerHud } from "./PlayerHud";
 import { findBotMatch, type MatchToPlay } from "./startMatch";
 
@@ -20,7 +20,6 @@ export function HomePage({ onNewGame }: HomePageProps) {
   const search = useBusy();
   useEffect(() => {
     const { match } = services;
-    const complainOf = (work: string) => (error: unknown) => Log.Warn(`[HomePage] ${work} error: ${error}`);
     match.scheduleAndActivateBotGames().catch(complainOf("bot scheduling"));
     const timer = setInterval(
       () => match.refreshMatches().catch(complainOf("periodic refresh")),

@@ -1,19 +1,17 @@
 import { useComputed, useSignal } from "@preact/signals";
 import type { ComponentChildren } from "preact";
-import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "../common/Button";
 import { ConfirmDialog } from "../common/Dialog";
 import styles from "./MatchList.module.css";
-import { giveUp, listMatches, type MatchListEntry } from "./matchEntries";
+import { complainOf, giveUp, listMatches, type MatchListEntry } from "./matchEntries";
 import { OpponentRow } from "./OpponentRow";
 import { PullToRefresh } from "./PullToRefresh";
 import { SuggestedMatchCard } from "./SuggestedMatchCard";
 import { findRematch, type MatchToPlay } from "./startMatch";
 
 const text = (key: string) => Loc.get("PlatformGame", key);
-const complainOf = (work: string) => (error: unknown) => Log.Warn(`[HomePage] ${work} error: ${error}`);
 
 /** The player's matches, and opponents whom he may challenge. */
 export function MatchList({ onPlay }: { onPlay(match: MatchToPlay): void }) {

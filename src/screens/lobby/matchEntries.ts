@@ -1,3 +1,4 @@
+import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { type Match, MatchStatus } from "../../live/matches/matchRecords";
@@ -75,3 +76,7 @@ const turnsIn = ({ serializedGameState, turnCount }: Match) =>
 export async function giveUp({ match, isCancellable, hasAccepted }: MatchListEntry): Promise<void> {
   await services.match.concedeMatch(match.uniqueId, !hasAccepted || (match.isBotMatch && isCancellable));
 }
+
+/** For work that nobody waits for. */
+export const complainOf = (work: string) => (error: unknown) =>
+  Log.Warn(`[HomePage] ${work} error: ${error}`);

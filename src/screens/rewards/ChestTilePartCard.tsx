@@ -6,7 +6,7 @@ import styles from "./ChestTilePartCard.module.css";
 
 /** New parts of a dice skin: its bar fills from what the player had to what he has. */
 export function ChestTilePartCard({ parts, delay }: { parts: TilePartDisplay; delay: number }) {
-  const { tileName, partsGranted, partsOwnedAfter, partsNeeded, unlocked, ...look } = parts;
+  const { tileName, partsGranted, partsOwnedAfter, partsNeeded, unlocked } = parts;
   const [shown, setShown] = useState(Math.max(0, partsOwnedAfter - partsGranted));
   useEffect(() => {
     const timer = setTimeout(() => setShown(partsOwnedAfter), delay + 100);
@@ -19,9 +19,9 @@ export function ChestTilePartCard({ parts, delay }: { parts: TilePartDisplay; de
         stillClass="dice-grid-thumb"
         modelUrl="/assets/dice-skins/dice.glb"
         size={200}
-        textureUrl={look.textureUrl}
-        bodyColor={look.bodyColor}
-        dotsColor={look.dotsColor}
+        textureUrl={parts.textureUrl}
+        bodyColor={parts.bodyColor}
+        dotsColor={parts.dotsColor}
       />
       <b>{tileName}</b>
       <span>×{partsGranted}</span>
