@@ -2,6 +2,7 @@
 
 import { ExperimentNames } from "../core/live/experimentManager";
 import { services } from "../core/services";
+import { isFeatureOpen } from "../live/featureGate";
 import { runtime } from "../platform/runtime";
 import type { KeepStreakTuning, PowerupComponent } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
@@ -33,6 +34,15 @@ export const readIsShotDirect = (): boolean => readVariant(ExperimentNames.ShotD
 export function readPowerupTuning(kind: PowerupKind): PowerupComponent | undefined {
   return services.content.getTemplateByName(POWERUPS[kind].feature)?.components.powerup;
 }
+
+const powerupKinds = Object.keys(POWERUPS) as PowerupKind[];
+
+export const readUnlockedPowerups = (): PowerupKind[] =>
+  powerupKinds.filter((kind) => isFeatureOpen(services.content.resolveEntityId(POWERUPS[kind].feature) ?? 0));
+
+/** Those that the player has never used. */
+export const readFreePowerups = (): PowerupKind[] =>
+  powerupKinds.filter((kind) => !services.gameState.player.checkFlag(POWERUPS[kind].firstUseFlag));
 
 export function readKeepStreakTuning(): KeepStreakTuning | undefined {
   return componentsOf(KnownETs.GlobalTuning)?.globalTuning?.keepStreakTuning;

@@ -2,12 +2,19 @@ import type { ComponentChildren } from "preact";
 import { useLayoutEffect, useRef } from "preact/hooks";
 import { ftueHighlightRegistry } from "./highlightRegistry";
 
-/** Lets the tutorial point at the element that takes the returned `ref`. */
-export function useHighlight<E extends HTMLElement>(highlightKey: string) {
+/** Lets the tutorial point at the element that takes the returned `ref`, while it has a key. */
+export function useHighlight<E extends HTMLElement>(highlightKey: string | undefined) {
   const ref = useRef<E>(null);
   useLayoutEffect(() => {
-    ftueHighlightRegistry.register(highlightKey, ref.current!);
-    return () => ftueHighlightRegistry.unregister(highlightKey);
+    if (!highlightKey) return;
+    const element = ref.current!;
+    ftueHighlightRegistry.register(highlightKey, element);
+    return () => {
+      // Another element may have taken the key over.
+      if (ftueHighlightRegistry.getElement(highlightKey) === element) {
+        ftueHighlightRegistry.unregister(highlightKey);
+      }
+    };
   }, [highlightKey]);
   return ref;
 }

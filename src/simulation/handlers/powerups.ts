@@ -1,6 +1,10 @@
 import { services } from "../../core/services";
 import { type CommandContext, refuse } from "../commandHandler";
 
+/** A price names its resource by the template's name, or by its id in digits. */
+export const costResourceId = (costEtid: string): number | undefined =>
+  /^\d+$/.test(costEtid) ? Number(costEtid) : services.content.resolveEntityId(costEtid);
+
 /** Pays for a power-up. What it does, the match does itself, once it is paid. */
 const payFor =
   (name: string) =>
@@ -10,10 +14,9 @@ const payFor =
   ) => {
     if (!costEtid || costAmount < 0) return refuse(`${name}: bad cost`);
     if (costAmount === 0) return;
-    const { content } = services;
-    const id = /^\d+$/.test(costEtid) ? Number(costEtid) : content.resolveEntityId(costEtid);
+    const id = costResourceId(costEtid);
     if (!id) return refuse(`${name}: unknown cost etid`);
-    if (!content.getTemplateById(id)) return refuse(`${name}: cost template missing`);
+    if (!services.content.getTemplateById(id)) return refuse(`${name}: cost template missing`);
     if (player.getResourceValueWithExpiring(id, currentTime) < costAmount) {
       return refuse(`${name}: insufficient resources`);
     }

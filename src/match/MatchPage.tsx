@@ -1,0 +1,67 @@
+import { useSignal } from "@preact/signals";
+import { useEffect, useMemo, useRef } from "preact/hooks";
+import { services } from "../core/services";
+import { gameState } from "../simulation/gameState";
+import { followBombDrag } from "./hud/bombDrag";
+import { GameBody } from "./hud/GameBody";
+import { keepRecord } from "./hud/keepRecord";
+import { offerTurnRewards } from "./hud/turnReward";
+import { TurnSubmission } from "./hud/turnSubmission";
+import styles from "./MatchPage.module.css";
+import { DuelJourneyConcedeDialog } from "./page/DuelJourneyConcedeDialog";
+import { GamePageContext, MatchSession } from "./page/matchSession";
+import { OutOfGemsDialog } from "./page/OutOfGemsDialog";
+import { openMatch } from "./page/openMatch";
+import { TopBar } from "./page/TopBar";
+import { TurnChestHelpDialog } from "./page/TurnChestHelpDialog";
+import type { OpponentInfo } from "./rules/opponents";
+
+interface MatchPageProps {
+  matchId?: string;
+  opponent?: OpponentInfo;
+  onBack(): void;
+  onNewGame(): unknown;
+  onRematch(): unknown;
+}
+
+/** The screen of one match, from the first fleet to the rewards. */
+export function MatchPage(props: MatchPageProps) {
+  const match = useMemo(() => new MatchSession(props), []);
+  const canvas = useRef<HTMLDivElement>(null);
+  const isConceding = useSignal(false);
+  useEffect(() => {
+    openMatch(match, canvas.current!);
+    keepRecord(match, new TurnSubmission(match));
+    offerTurnRewards(match);
+    followBombDrag(match);
+    return () => match.close();
+  }, []);
+
+  const leave = () => {
+    gameState.lastGameWasWin = match.end.peek()?.winner === "player";
+    props.onBack();
+  };
+  const goBack = () => {
+    if (match.isDuelJourney && !match.end.peek()) isConceding.value = true;
+    else leave();
+  };
+  const concede = async () => {
+    await services.duelJourney.handleMatchComplete(false, false).catch(() => {});
+    leave();
+  };
+  const { outOfGems, chestHelp } = match.dialogs;
+  return (
+    <GamePageContext.Provider value={match}>
+      <div class={styles.page}>
+        <div ref={canvas} class={`${styles.canvas} ${match.inputBlocked.value ? styles.blocked : ""}`} />
+        <GameBody onHome={leave} onNewGame={props.onNewGame} onRematch={props.onRematch} />
+        {!match.isFtueMatch && <TopBar onBack={goBack} />}
+      </div>
+      <OutOfGemsDialog open={outOfGems} />
+      <TurnChestHelpDialog open={chestHelp} />
+      {isConceding.value && (
+        <DuelJourneyConcedeDialog onResume={() => (isConceding.value = false)} onConcede={concede} />
+      )}
+    </GamePageContext.Provider>
+  );
+}

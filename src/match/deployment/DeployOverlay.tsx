@@ -1,0 +1,96 @@
+import { useContext, useMemo } from "preact/hooks";
+import { Loc } from "../../core/texts/loc";
+import { runtime } from "../../platform/runtime";
+import { Button } from "../../screens/common/Button";
+import { FtueHighlightable, useHighlight } from "../../screens/common/FtueHighlightable";
+import { gameState } from "../../simulation/gameState";
+import { placeAt } from "../hud/placeAt";
+import { isWelcoming } from "../hud/runningScript";
+import { GamePageContext } from "../page/matchSession";
+import { boardCells, getShipCells, includesCell } from "../rules/fleet";
+import { commitFleetLayout } from "./commitFleet";
+import styles from "./DeployOverlay.module.css";
+import { areaHeight, CELL, cellOffset, GRID_TOP, gridSide, shipFootprint, traySlots } from "./deployArea";
+import { FleetBuilder } from "./fleetBuilder";
+import { Ship } from "./Ship";
+
+const text = (key: string) => Loc.get("Game", key);
+
+/** The player places the fleet: from the tray onto the grid, by dragging or by a tap. */
+export function DeployOverlay() {
+  const match = useContext(GamePageContext);
+  const { boardSize, shipSizes } = match.config;
+  const fleet = useMemo(() => new FleetBuilder(match.config, runtime.random), []);
+  const area = useHighlight<HTMLDivElement>("DeployArea");
+  const drag = fleet.drag.value;
+  const occupied = fleet.layout.value.flatMap((ship) => (ship ? getShipCells(ship) : []));
+  const { committableFleet } = fleet;
+
+  const autoPlace = () => {
+    window.__ftueEmit?.("AutoPlaceTapped");
+    fleet.autoPlaceRemainingShips();
+  };
+  const repeatLast = () => {
+    window.__ftueEmit?.("LastSetupTapped");
+    fleet.applyLastSetup(gameState.player.proto.lastShipLayout);
+  };
+  const save = () => {
+    window.__ftueEmit?.("SaveAndPlayTapped");
+    if (committableFleet) commitFleetLayout(match, committableFleet, fleet.method);
+  };
+  return (
+    <section class={styles.overlay}>
+      <h1>{text("deploy_fleet")}</h1>
+      <div class={styles.helpers}>
+        <FtueHighlightable highlightKey="AutoPlaceButton">
+          <Button size="small" onClick={autoPlace}>
+            {text("auto_place")}
+          </Button>
+        </FtueHighlightable>
+        <Button size="small" onClick={repeatLast}>
+          {text("last_setup")}
+        </Button>
+      </div>
+      <div
+        ref={area}
+        class={styles.area}
+        style={{ width: `${gridSide(boardSize)}px`, height: `${areaHeight(boardSize)}px` }}
+      >
+        {traySlots(boardSize).map((slot) => (
+          <div key={slot.size} class={styles.slot} style={placeAt(slot)} />
+        ))}
+        <div class={styles.grid} style={{ top: `${GRID_TOP}px` }} />
+        {boardCells(boardSize).map((cell) => (
+          <i
+            key={`${cell.row}${cell.col}`}
+            class={`${styles.cell} ${includesCell(occupied, cell) ? styles.occupied : ""}`}
+            style={placeAt({ ...cellOffset(cell), width: CELL, height: CELL })}
+          />
+        ))}
+        {drag?.snap && (
+          <div
+            class={`${styles.preview} ${drag.snap.isValid ? "" : styles.refused}`}
+            style={placeAt({
+              ...cellOffset(drag.snap),
+              ...shipFootprint(shipSizes[drag.ship]!, drag.orientation),
+            })}
+          />
+        )}
+        {shipSizes.map((size, ship) => (
+          <Ship key={size} fleet={fleet} ship={ship} size={size} area={area} />
+        ))}
+      </div>
+      <footer class={styles.footer}>
+        {committableFleet ? (
+          <FtueHighlightable highlightKey="SaveAndPlayButton">
+            <Button look="primary" size="large" haptic="medium" onClick={save}>
+              {text("save_and_play")}
+            </Button>
+          </FtueHighlightable>
+        ) : (
+          !isWelcoming() && <p>{text("place_all_ships_hint")}</p>
+        )}
+      </footer>
+    </section>
+  );
+}

@@ -1,0 +1,103 @@
+import type { RefObject } from "preact";
+import { Button } from "../../screens/common/Button";
+import { useHighlight } from "../../screens/common/FtueHighlightable";
+import { impact } from "../../screens/common/pressFeedback";
+import styles from "./DeployOverlay.module.css";
+import { CELL, cellOffset, type Point, shipFootprint, trayPlace } from "./deployArea";
+import type { FleetBuilder } from "./fleetBuilder";
+
+interface ShipProps {
+  fleet: FleetBuilder;
+  /** Its place among the match's ships. */
+  ship: number;
+  size: number;
+  area: RefObject<HTMLElement | null>;
+}
+
+/** One ship, wherever it is: it sails to its place by itself whenever that changes. */
+export function Ship({ fleet, ship, size, area }: ShipProps) {
+  const drag = fleet.drag.value?.ship === ship ? fleet.drag.value : null;
+  const placed = fleet.layout.value[ship];
+  const orientation = drag?.orientation ?? placed?.orientation ?? "horizontal";
+  const { x, y } = drag?.corner ?? (placed ? cellOffset(placed) : trayPlace(size, fleet.config.boardSize));
+  const { width, height } = shipFootprint(size, orientation);
+  const length = Math.max(width, height);
+  const isInTray = !placed && !drag;
+  const ref = useHighlight<HTMLImageElement>(isInTray && size === 4 ? "TraySize4Ship" : undefined);
+
+  /** The area may be drawn smaller than it is. */
+  const inArea = (clientX: number, clientY: number): Point => {
+    const { left, top, width } = area.current!.getBoundingClientRect();
+    const scale = width / area.current!.offsetWidth;
+    return { x: (clientX - left) / scale, y: (clientY - top) / scale };
+  };
+  const grab = (event: PointerEvent) => {
+    if (!event.isPrimary) return;
+    event.preventDefault();
+    ref.current!.setPointerCapture(event.pointerId);
+    const { left, top } = ref.current!.getBoundingClientRect();
+    fleet.startShipDrag(ship, inArea(event.clientX, event.clientY), inArea(left, top));
+  };
+  const move = ({ clientX, clientY }: PointerEvent) => {
+    if (drag) fleet.moveShip(inArea(clientX, clientY));
+  };
+  const release = () => {
+    const method = drag && fleet.endShipDrag();
+    if (method === "tap") impact("medium");
+    if (method) window.__ftueEmit?.("ShipPlaced");
+  };
+  const rotate = () => {
+    if (fleet.rotateShip(ship)) window.__ftueEmit?.("ShipRotated");
+  };
+  const turn = orientation === "horizontal" ? 90 : 0;
+  return (
+    <>
+      <img
+        ref={ref}
+        class={`${styles.ship} ${drag ? styles.dragged : ""}`}
+        src={`/assets/korvane/Ship${size - 1}.png`}
+        alt={`Ship size ${size}`}
+        draggable={false}
+        style={{
+          width: `${CELL}px`,
+          height: `${length}px`,
+          transformOrigin: `${length / 2}px ${length / 2}px`,
+          transform: `translate(${x}px, ${y}px) rotate(${turn}deg)`,
+        }}
+        onPointerDown={grab}
+        onPointerMove={move}
+        onPointerUp={release}
+        onPointerCancel={release}
+      />
+      {placed && size > 1 && (
+        <RotateButton
+          key={`${x} ${y} ${orientation}`}
+          corner={{ x: x + width, y }}
+          label={`Rotate ship size ${size}`}
+          isFirst={fleet.layout.value.findIndex((other) => other && other.size > 1) === ship}
+          onClick={rotate}
+        />
+      )}
+    </>
+  );
+}
+
+interface RotateButtonProps {
+  /** The ship's upper right one. */
+  corner: Point;
+  label: string;
+  /** The tutorial points at the first of these buttons. */
+  isFirst: boolean;
+  onClick(): void;
+}
+
+function RotateButton({ corner, label, isFirst, onClick }: RotateButtonProps) {
+  const ref = useHighlight<HTMLDivElement>(isFirst ? "RotateButton" : undefined);
+  return (
+    <div ref={ref} class={styles.rotate} style={{ left: `${corner.x - 14}px`, top: `${corner.y - 10}px` }}>
+      <Button look="plain" aria-label={label} onClick={onClick}>
+        <img src="/assets/korvane/RotateButton.png" alt="" width={24} height={24} />
+      </Button>
+    </div>
+  );
+}

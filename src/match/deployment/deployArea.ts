@@ -1,0 +1,76 @@
+/** Where things lie while a fleet is placed: the tray, and the grid below it, in pixels from their common corner. */
+
+import type { BoardCell, Orientation } from "../rules/fleet";
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export const CELL = 50;
+const GAP = 2;
+const PITCH = CELL + GAP;
+const PADDING = 6;
+
+const SLOT_MARGIN = 4;
+const SLOT_GAP = 8;
+/** Ship sizes, as they lie in the rows of the tray. */
+const TRAY = [
+  [3, 2],
+  [4, 1],
+];
+const TRAY_HEIGHT = TRAY.length * (CELL + 2 * SLOT_MARGIN + SLOT_GAP);
+
+const lengthOf = (size: number) => size * PITCH - GAP;
+
+export const gridSide = (boardSize: number) => lengthOf(boardSize) + 2 * PADDING;
+
+export const GRID_TOP = TRAY_HEIGHT + 4;
+
+export const areaHeight = (boardSize: number) => GRID_TOP + gridSide(boardSize);
+
+/** What a ship covers. */
+export function shipFootprint(size: number, orientation: Orientation) {
+  const length = lengthOf(size);
+  return orientation === "horizontal" ? { width: length, height: CELL } : { width: CELL, height: length };
+}
+
+export const cellOffset = ({ row, col }: BoardCell): Point => ({
+  x: PADDING + (col - 1) * PITCH,
+  y: GRID_TOP + PADDING + (row - 1) * PITCH,
+});
+
+/** Each ship's place in the tray, where it lies down. */
+export const traySlots = (boardSize: number) =>
+  TRAY.flatMap((sizes, row) => {
+    const widths = sizes.map((size) => lengthOf(size) + 2 * SLOT_MARGIN);
+    let x = (gridSide(boardSize) - widths.reduce((sum, width) => sum + width + SLOT_GAP, -SLOT_GAP)) / 2;
+    return sizes.map((size, i) => {
+      const slot = {
+        size,
+        x,
+        y: row * (CELL + 2 * SLOT_MARGIN + SLOT_GAP),
+        width: widths[i]!,
+        height: CELL + 2 * SLOT_MARGIN,
+      };
+      x += widths[i]! + SLOT_GAP;
+      return slot;
+    });
+  });
+
+/** A ship's corner while it lies in the tray. */
+export function trayPlace(size: number, boardSize: number): Point {
+  const { x, y } = traySlots(boardSize).find((slot) => slot.size === size)!;
+  return { x: x + SLOT_MARGIN, y: y + SLOT_MARGIN };
+}
+
+/** The cell whose middle is nearest; none from more than half a cell outside of the grid. */
+export function gridCellAtPointer({ x, y }: Point, boardSize: number): BoardCell | null {
+  const dx = x - PADDING;
+  const dy = y - GRID_TOP - PADDING;
+  const [first, last] = [-CELL / 2, lengthOf(boardSize) + CELL / 2];
+  if (Math.min(dx, dy) < first || Math.max(dx, dy) > last) return null;
+  const nearest = (distance: number) =>
+    Math.min(Math.max(Math.round((distance - CELL / 2) / PITCH) + 1, 1), boardSize);
+  return { row: nearest(dy), col: nearest(dx) };
+}

@@ -1,0 +1,146 @@
+import { useSignal } from "@preact/signals";
+import type { ComponentChildren } from "preact";
+import { useContext, useEffect } from "preact/hooks";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { openShopDialog } from "../../live/dialogRequests";
+import { KnownETs } from "../../schema/knownTemplates";
+import { Button } from "../../screens/common/Button";
+import { formatCountdownShort } from "../../screens/common/duration";
+import { FtueHighlightable } from "../../screens/common/FtueHighlightable";
+import { gameNow } from "../../screens/common/gameClock";
+import { TimerBadge } from "../../screens/common/TimerBadge";
+import { gameState } from "../../simulation/gameState";
+import { emitMatchEvent, onMatchEvent, type PlayButtons } from "../events";
+import { GamePageContext } from "../page/matchSession";
+import styles from "./ActionRow.module.css";
+import { isWelcoming } from "./runningScript";
+import { TurnRvRewardButton } from "./TurnRvRewardButton";
+
+const WIGGLE_MS = 600;
+
+const text = (key: string) => Loc.get("Game", key);
+
+/** Roll; and then roll again, or give the turn away. */
+export const ActionRow = ({ buttons }: { buttons: PlayButtons }) => (
+  <div class={styles.row}>{buttons.roll ? <BeforeRoll /> : <AfterRoll buttons={buttons} />}</div>
+);
+
+function BeforeRoll() {
+  const { offersReward } = useContext(GamePageContext);
+  const roll = () => {
+    window.__ftueEmit?.("ButtonClicked", "RollButton");
+    emitMatchEvent("rollClick");
+  };
+  return (
+    <>
+      <FtueHighlightable highlightKey="RollButton" class={styles.roll}>
+        <Button look="primary" size="large" wide haptic="medium" onClick={roll}>
+          {text("roll")}
+        </Button>
+      </FtueHighlightable>
+      {offersReward.value && <TurnRvRewardButton onClaimed={() => (offersReward.value = false)} />}
+    </>
+  );
+}
+
+function AfterRoll({ buttons }: { buttons: PlayButtons }) {
+  const wiggling = useWiggleHint();
+  const isWelcome = isWelcoming();
+  return (
+    <>
+      {!isWelcome && (
+        <div class={`${styles.pass} ${wiggling === "pass" ? styles.wiggling : ""}`}>
+          <Button look="cancel" size="large" wide haptic="light" onClick={() => emitMatchEvent("passClick")}>
+            {text("pass")}
+          </Button>
+        </div>
+      )}
+      {!(isWelcome && isAiming()) && (
+        <FtueHighlightable
+          highlightKey="RerollButton"
+          class={`${styles.reroll} ${wiggling === "reroll" ? styles.wiggling : ""}`}
+        >
+          <RerollButton buttons={buttons} />
+        </FtueHighlightable>
+      )}
+    </>
+  );
+}
+
+/** A free re-roll comes before those that the player has in stock, and these before gems. */
+function RerollButton({ buttons }: { buttons: PlayButtons }) {
+  const { cost, swaps = 0, swapExpiry = Number.POSITIVE_INFINITY } = buttons;
+  const timeLeft = swapExpiry === Number.POSITIVE_INFINITY ? swapExpiry : swapExpiry - gameNow.value;
+  const hasExpired = swaps > 0 && timeLeft <= 0;
+  useEffect(() => {
+    if (hasExpired) emitMatchEvent("refreshSwapState");
+  }, [hasExpired]);
+
+  if (cost > 0 && swaps > 0) {
+    const isTimed = timeLeft !== Number.POSITIVE_INFINITY && timeLeft > 0;
+    return (
+      <RollAgain event="swapClick" label={isTimed ? `${swaps} ${text("rolls_label")}` : text("re_roll")}>
+        <img src="/assets/currency/SwapIcon.png" alt="" />
+        {isTimed ? <TimerBadge until={swapExpiry} small format={formatCountdownShort} /> : swaps}
+      </RollAgain>
+    );
+  }
+  return (
+    <RollAgain event="rerollClick" label={text("re_roll")} cost={cost}>
+      {cost > 0 ? <img src="/assets/currency/GemIcon.png" alt="" /> : text("free")}
+      {cost > 0 && cost}
+    </RollAgain>
+  );
+}
+
+interface RollAgainProps {
+  event: "rerollClick" | "swapClick";
+  label: string;
+  cost?: number;
+  /** What it takes. */
+  children: ComponentChildren;
+}
+
+function RollAgain({ event, label, cost = 0, children }: RollAgainProps) {
+  const press = () => {
+    window.__ftueEmit?.("RerollTapped");
+    const gems = gameState.player.getResourceValueWithExpiring(KnownETs.PremiumCurrency);
+    if (cost > gems) openShopDialog();
+    else emitMatchEvent(event);
+  };
+  return (
+    <Button look="primary" size="large" wide haptic="medium" onClick={press}>
+      <span class={styles.label}>
+        {label}
+        <small>{children}</small>
+      </span>
+    </Button>
+  );
+}
+
+/** The tutorial leads the player's eyes to the dice or to the board. */
+function isAiming(): boolean {
+  const keys = services.ftue.activeDriver?.highlightKeys ?? [];
+  return keys.includes("DiceArea") || keys.includes("TargetCell");
+}
+
+/** The button that is to catch the player's eye for a moment. */
+function useWiggleHint() {
+  const target = useSignal<"reroll" | "pass" | null>(null);
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    const stop = onMatchEvent("wiggleHint", (hint) => {
+      target.value = hint.target;
+      clearTimeout(timer);
+      timer = setTimeout(() => {
+        target.value = null;
+      }, WIGGLE_MS);
+    });
+    return () => {
+      stop();
+      clearTimeout(timer);
+    };
+  }, []);
+  return target.value;
+}

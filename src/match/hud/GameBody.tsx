@@ -1,0 +1,96 @@
+import { useSignal } from "@preact/signals";
+import { useContext } from "preact/hooks";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { UxScriptContext } from "../../schema/generated/game_pb";
+import { useHighlight } from "../../screens/common/FtueHighlightable";
+import { FleetSetup } from "../deployment/FleetSetup";
+import { GamePageContext, type MatchSession } from "../page/matchSession";
+import { getShipPlacements } from "../rules/matchFleets";
+import { deserializeMatchGameState } from "../rules/matchState";
+import { ActionRow } from "./ActionRow";
+import styles from "./GameBody.module.css";
+import { MatchResult, type WayOn } from "./MatchResult";
+import { PowerupButton } from "./PowerupButton";
+import { isWelcoming } from "./runningScript";
+import { Scoreboard } from "./Scoreboard";
+import { Targeting } from "./Targeting";
+import { VsSplash } from "./VsSplash";
+
+/** All that lies over the boards and the dice. */
+export function GameBody(wayOn: WayOn) {
+  const match = useContext(GamePageContext);
+  const splashShowing = useSignal(beginsWithSplash(match));
+  const { told } = match;
+  const isTargeting = told.scanState.value.active || told.repairState.value.active;
+  const isPlaying = told.matchPhaseChanged.value.phase === "play" && !isTargeting;
+  return (
+    <>
+      <div class={styles.hud}>
+        <Scoreboard />
+        {isPlaying && !isWelcoming() && <StatusLine />}
+        {isPlaying && <ButtonArea />}
+        <Targeting />
+        <FleetSetup />
+        {splashShowing.value && (
+          <VsSplash
+            playerName={match.playerName}
+            playerAvatar={match.playerAvatar}
+            opponent={match.opponent}
+            onShown={lookForScripts}
+            onDone={() => {
+              splashShowing.value = false;
+            }}
+          />
+        )}
+      </div>
+      {match.end.value && <MatchResult match={match} end={match.end.value} {...wayOn} />}
+    </>
+  );
+}
+
+const lookForScripts = () => services.ftue.lookForScripts(UxScriptContext.GameScriptContext);
+
+/** Players who know each other already from this match meet again. A new match introduces them otherwise. */
+function beginsWithSplash({ isFtueMatch, storedMatchId, myId }: MatchSession): boolean {
+  if (isFtueMatch || !storedMatchId) return !isFtueMatch;
+  const stored = services.match.allMatches.get(storedMatchId)?.serializedGameState;
+  if (!stored) return false;
+  const state = deserializeMatchGameState(stored);
+  return !state || getShipPlacements(state, myId).length > 0;
+}
+
+function StatusLine() {
+  const { key, params } = useContext(GamePageContext).told.statusText.value;
+  return key ? (
+    <p class={styles.status} role="status">
+      {Loc.get("Game", key, params)}
+    </p>
+  ) : null;
+}
+
+/** The power-ups beside the dice, and below them what else the player can do. */
+function ButtonArea() {
+  const match = useContext(GamePageContext);
+  const { unlockedPowerups, inputBlocked } = match;
+  const buttons = match.told.btnState.value;
+  const ref = useHighlight<HTMLDivElement>("DiceTray");
+  const right = unlockedPowerups.includes("repair") ? "repair" : "bomb";
+  return (
+    <div ref={ref} class={`${styles.buttons} ${inputBlocked.value ? styles.blocked : ""}`}>
+      {buttons.phase === "play" && !buttons.opponent && (
+        <>
+          <div class={styles.powerups}>
+            {unlockedPowerups.includes("scan") ? <PowerupButton kind="scan" /> : <span />}
+            {unlockedPowerups.includes(right) && <PowerupButton key={right} kind={right} />}
+          </div>
+          {match.told.bombState.value.active ? (
+            <p class={styles.prompt}>{Loc.get("Game", "bomb_select_prompt")}</p>
+          ) : (
+            <ActionRow buttons={buttons} />
+          )}
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,73 @@
+import { useSignal } from "@preact/signals";
+import { useContext, useEffect } from "preact/hooks";
+import { Loc } from "../../core/texts/loc";
+import { Avatar } from "../../screens/common/Avatar";
+import { cannedAvatarPath, resolveAvatarUrl } from "../../screens/common/avatarUrl";
+import { useHighlight } from "../../screens/common/FtueHighlightable";
+import { GamePageContext } from "../page/matchSession";
+import styles from "./Scoreboard.module.css";
+import { followSunkShips, type SunkShips } from "./sunkShips";
+
+const text = (key: string) => Loc.get("Game", key);
+
+/** Who plays, whose ships are still afloat, and which of the two boards is shown. */
+export function Scoreboard() {
+  const match = useContext(GamePageContext);
+  const { opponent, playerAvatar, told, canvas } = match;
+  const { avatarUrl, customAvatarUrl, avatar } = opponent;
+  const sunk = useSignal<SunkShips>({ own: new Set(), enemy: new Set() });
+  const ref = useHighlight<HTMLElement>("GameBoard");
+  useEffect(() => followSunkShips(match, sunk), []);
+
+  // The boards on the canvas lie below.
+  const scene = canvas.value;
+  useEffect(() => {
+    if (!scene) return;
+    const tell = () => {
+      const { offsetTop, offsetHeight } = ref.current!;
+      scene.setScoreboardBottom(offsetTop + offsetHeight);
+    };
+    const observer = new ResizeObserver(tell);
+    observer.observe(ref.current!);
+    return () => observer.disconnect();
+  }, [scene]);
+
+  const { board } = told.activeBoardChanged.value;
+  const label = (key: string, isShown: boolean) => (
+    <span class={`${styles.label} ${isShown ? styles.shown : ""}`}>{text(key)}</span>
+  );
+  return (
+    <section ref={ref} class={styles.scoreboard}>
+      <div class={styles.side}>
+        <Avatar src={cannedAvatarPath(playerAvatar)} size={48} color="var(--foam)" />
+        <b>{text("you")}</b>
+        <Fleet sizes={match.config.shipSizes} sunk={sunk.value.own} />
+        {label("your_fleet", board === "player")}
+      </div>
+      <em>{text("vs")}</em>
+      <div class={`${styles.side} ${styles.enemy}`}>
+        <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl, avatar || 2)} size={48} color="#c01439" />
+        <b>{opponent.name}</b>
+        <Fleet sizes={match.config.shipSizes} sunk={sunk.value.enemy} />
+        {label("enemy_fleet", board === "opponent")}
+      </div>
+    </section>
+  );
+}
+
+interface FleetProps {
+  sizes: readonly number[];
+  sunk: ReadonlySet<number>;
+}
+
+const Fleet = ({ sizes, sunk }: FleetProps) => (
+  <div class={styles.fleet}>
+    {sizes.map((size) => (
+      <div key={size} class={sunk.has(size) ? styles.sunk : ""}>
+        {Array.from({ length: size }, (_, cell) => (
+          <i key={cell}>{sunk.has(size) && "✖"}</i>
+        ))}
+      </div>
+    ))}
+  </div>
+);

@@ -1,0 +1,78 @@
+import { useSignal } from "@preact/signals";
+import { useContext, useEffect } from "preact/hooks";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { Button } from "../../screens/common/Button";
+import { emitMatchEvent, onMatchEvent, type Rect, type ScanRect, type ScanState } from "../events";
+import { GamePageContext } from "../page/matchSession";
+import type { ScanDirection } from "../rules/matchState";
+import { placeAt } from "./placeAt";
+import styles from "./Targeting.module.css";
+import { useBriefText } from "./useBriefText";
+
+const text = (key: string) => Loc.get("Game", key);
+
+/** While the player chooses where a scan or a repair goes. */
+export function Targeting() {
+  const { scanState, repairState } = useContext(GamePageContext).told;
+  if (scanState.value.active) return <ScanTargeting scan={scanState.value} />;
+  return repairState.value.active ? <RepairPrompt /> : null;
+}
+
+type RunningScan = Extract<ScanState, { active: true }>;
+
+function ScanTargeting({ scan }: { scan: RunningScan }) {
+  const chosen = useSignal<Rect | null>(null);
+  const [result, say] = useBriefText();
+  useEffect(
+    () =>
+      onMatchEvent("scanResult", ({ detectedCount }) =>
+        say(text(detectedCount > 0 ? "scan_object_detected" : "scan_no_objects")),
+      ),
+    [],
+  );
+  const select = (direction: ScanDirection, { index }: ScanRect) => {
+    if (chosen.peek() || (window.__ftueBoardClicksBlocked && services.ftue.isScriptActive)) return;
+    window.__ftueEmit?.("ScanTargetSelected");
+    const strips = direction === "row" ? scan.rowStripRects : scan.colStripRects;
+    chosen.value = strips.find((strip) => strip.index === index) ?? null;
+    emitMatchEvent("scanTargetSelected", { direction, index });
+  };
+  const arrow = (direction: ScanDirection, name: string) => (target: ScanRect) => (
+    <Button
+      key={`${direction}${target.index}`}
+      look="plain"
+      class={`${styles.arrow} ${styles[direction]}`}
+      style={placeAt(target)}
+      aria-label={`Scan ${name} ${target.index}`}
+      onClick={() => select(direction, target)}
+    >
+      <img src="/assets/korvane/ArrowPU.png" alt="" />
+    </Button>
+  );
+  return (
+    <>
+      {chosen.value ? (
+        <div class={styles.strip} style={placeAt(chosen.value)} />
+      ) : (
+        <>
+          {scan.rowRects.map(arrow("row", "row"))}
+          {scan.colRects.map(arrow("col", "column"))}
+        </>
+      )}
+      <p class={`${styles.prompt} ${result ? styles.result : ""}`} role="status">
+        {result || text("scan_select_prompt")}
+      </p>
+    </>
+  );
+}
+
+function RepairPrompt() {
+  const [refusal, say] = useBriefText();
+  useEffect(() => onMatchEvent("repairBlocked", () => say(text("repair_sunk_ship_blocked"))), []);
+  return (
+    <p class={styles.prompt} role="status">
+      {refusal || text("repair_select_prompt")}
+    </p>
+  );
+}

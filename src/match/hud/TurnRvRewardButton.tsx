@@ -1,0 +1,52 @@
+import { useMemo } from "preact/hooks";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { showGenericRewardsDialog } from "../../live/dialogRequests";
+import { GrantType } from "../../schema/generated/game_pb";
+import { KnownETs } from "../../schema/knownTemplates";
+import { Button } from "../../screens/common/Button";
+import { createRewardGrantsCommand } from "../../simulation/commands";
+import { gameState } from "../../simulation/gameState";
+import type { GrantRecord } from "../../simulation/grantRecord";
+import { emitMatchEvent } from "../events";
+import styles from "./TurnRvRewardButton.module.css";
+
+const text = (key: string) => Loc.get("Game", key);
+
+/** Gems for a video: more for one that pays well. */
+const reward = () => (services.adMediation.isHighCpmRewardedReady() ? 20 : 10);
+
+export function TurnRvRewardButton({ onClaimed }: { onClaimed?: () => void }) {
+  const shownAmount = useMemo(reward, []);
+
+  const claim = async () => {
+    const grant = {
+      grantType: GrantType.ResourceGrant,
+      grantSubjectId: KnownETs.PremiumCurrency,
+      grantAmount: reward(),
+    };
+    if (!(await watchVideoFor(grant))) return;
+    onClaimed?.();
+    emitMatchEvent("gemsChanged", { gems: gameState.player.getWalletBalance(KnownETs.PremiumCurrency) });
+    await showGenericRewardsDialog(text("rewards_title"), [grant]);
+  };
+  return (
+    <Button look="buy" haptic="heavy" class={styles.offer} onClick={claim}>
+      <span class={styles.amount}>
+        {text("turn_rv_header")} <img src="/assets/currency/GemIcon.png" alt="" />x{shownAmount}
+      </span>
+      <span class={styles.claim}>
+        <img src="/assets/currency/RVIcon.svg" alt="" />
+        {text("claim")}
+      </span>
+      <span class={styles.free}>{Loc.get("App", "free")}</span>
+    </Button>
+  );
+}
+
+async function watchVideoFor(grant: GrantRecord): Promise<boolean> {
+  const { shouldReward } = await services.adMediation.showRewardedAsync("turn_reward");
+  if (!shouldReward) return false;
+  const result = await services.simulation.enqueue(createRewardGrantsCommand([grant]));
+  return result.successful;
+}

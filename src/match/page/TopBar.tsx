@@ -1,0 +1,45 @@
+import { useContext } from "preact/hooks";
+import { services } from "../../core/services";
+import { openShopDialog, showSettings } from "../../live/dialogRequests";
+import { KnownETs } from "../../schema/knownTemplates";
+import { Button } from "../../screens/common/Button";
+import { FtueHighlightable } from "../../screens/common/FtueHighlightable";
+import { ResourceWidget } from "../../screens/common/playerWidgets";
+import { GamePageContext } from "./matchSession";
+import styles from "./TopBar.module.css";
+import { TurnChestProgressBar } from "./TurnChestProgressBar";
+
+/** Ways out of the match, which are shut while something happens in it. */
+export function TopBar({ onBack }: { onBack(): void }) {
+  const { told, dialogs, chest } = useContext(GamePageContext);
+  const isBusy = told.actionChanged.value.action !== "None";
+  const openChestHelp = () => {
+    services.ftueEvents.emit({ type: "ButtonClicked", id: "ChestButton" });
+    dialogs.chestHelp.value = true;
+  };
+  const openSettings = async () => {
+    dialogs.settings.value = true;
+    await showSettings();
+    dialogs.settings.value = false;
+  };
+  return (
+    <header class={styles.bar}>
+      <Button look="icon" aria-label="Back" disabled={isBusy} onClick={onBack}>
+        <img src="/assets/common/BackIcon.svg" alt="" width={22} height={22} />
+      </Button>
+      {chest.isUnlocked ? (
+        <FtueHighlightable highlightKey="ChestButton" class={styles.chest}>
+          <Button look="plain" aria-label="Chest help" onClick={openChestHelp}>
+            <TurnChestProgressBar chest={chest} />
+          </Button>
+        </FtueHighlightable>
+      ) : (
+        <span />
+      )}
+      <ResourceWidget etid={KnownETs.PremiumCurrency} showPlus onclick={() => openShopDialog()} />
+      <Button look="icon" aria-label="Settings" disabled={isBusy} onClick={openSettings}>
+        <img src="/assets/common/SettingsIcon.svg" alt="" width={22} height={22} />
+      </Button>
+    </header>
+  );
+}

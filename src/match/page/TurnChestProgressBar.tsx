@@ -1,0 +1,36 @@
+import { useEffect } from "preact/hooks";
+import { services } from "../../core/services";
+import { gameNow } from "../../screens/common/gameClock";
+import { ProgressBar } from "../../screens/common/ProgressBar";
+import { Chest } from "../../screens/common/Reward";
+import { gameState } from "../../simulation/gameState";
+import styles from "./TurnChestProgressBar.module.css";
+import type { TurnChest } from "./turnChest";
+
+/** The daily chest: how many ships it still takes, or when the next one comes. */
+export function TurnChestProgressBar({ chest }: { chest: TurnChest }) {
+  const { chestType, progress, threshold, isCapped } = chest.shown.value;
+  const timeLeft = isCapped
+    ? services.turnProgressChest.getNextResetTime(gameState.player).getTime() - gameNow.value
+    : 0;
+  const isNewDay = isCapped && timeLeft <= 0;
+  useEffect(() => {
+    if (isNewDay) chest.refresh();
+  }, [isNewDay]);
+  return (
+    <div class={`${styles.bar} ${chest.isSwollen.value ? styles.swollen : ""}`}>
+      <ProgressBar
+        value={progress}
+        max={threshold}
+        label={isCapped ? untilReset(timeLeft) : undefined}
+        color="brass"
+      />
+      <Chest type={chestType} size={40} />
+    </div>
+  );
+}
+
+export function untilReset(ms: number): string {
+  const minutes = Math.floor(ms / 60_000);
+  return minutes < 60 ? "Soon!" : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
+}
