@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useEffect } from "preact/hooks";
+import { useEffect, useRef } from "preact/hooks";
 import type { RequestQueue, RequestStore } from "../core/requestStore";
 import * as requests from "../live/dialogRequests";
 import { useDialogRequest } from "../screens/common/useDialogRequest";
@@ -61,19 +61,20 @@ function declineAll(requests: Requests): null {
   return null;
 }
 
-/** The shop is a tab; only a match that goes on has it laid over it. */
+/** The shop is a tab. Over a match or the duel journey, which cover the tabs, it is laid as a page of its own. */
 function ShopHost() {
   const { request, answer } = useDialogRequest(requests.shopStore);
   const close = () => answer({ didPurchase: false });
-  const isInMatch = place.match.value !== null;
+  const isTabCovered = place.match.value !== null || place.isDuelJourneyOpen.value;
+  const isOpen = request !== null && isTabCovered;
+  const wasOpened = useRef(false);
+  wasOpened.current ||= isOpen;
   useEffect(() => {
-    if (!request || isInMatch) return;
+    if (!request || isTabCovered) return;
     switchTab("shop");
     close();
-  }, [request]);
-  return ShopOverlayDialog ? (
-    <ShopOverlayDialog open={request !== null && isInMatch} onclose={close} />
-  ) : null;
+  }, [request, isTabCovered]);
+  return ShopOverlayDialog && wasOpened.current ? <ShopOverlayDialog open={isOpen} onclose={close} /> : null;
 }
 
 const ShopOverlayDialog = findScreen("ShopOverlayDialog");

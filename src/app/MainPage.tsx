@@ -1,6 +1,8 @@
 import { useEffect, useMemo } from "preact/hooks";
+import { Loc } from "../core/texts/loc";
 import { onLobbyNavRequest } from "../screens/common/lobbyNav";
 import { Spinner } from "../screens/common/Overlay";
+import { EmptyState } from "../screens/common/Page";
 import styles from "./MainPage.module.css";
 import {
   enterMainPage,
@@ -48,9 +50,12 @@ export function MainPage() {
     };
     return <DuelJourneyPage onBack={close} onStartGame={startDuelJourneyMatch} />;
   }
+  const { page } = tabs[place.tab.value];
   return (
     <div class={styles.page}>
-      <main class={styles.content}>{tabs[place.tab.value].page?.()}</main>
+      <main class={styles.content}>
+        {page?.() ?? <EmptyState>{Loc.get("App", "coming_soon")}</EmptyState>}
+      </main>
       <TabBar />
     </div>
   );

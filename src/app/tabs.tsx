@@ -38,7 +38,7 @@ export const tabs: Record<Tab, TabEntry> = {
   collection: {
     label: "Collection",
     icon: "dice",
-    page: CollectionPage && (() => <CollectionPage onNavigate={switchTab} />),
+    page: CollectionPage && (() => <CollectionPage onNavTo={switchTab} />),
     isOpen: () => isFeatureOpen(KnownETs.FeatureCosmetics),
     count: () => services.collectionLevel.getClaimableCount(gameState.player),
   },
