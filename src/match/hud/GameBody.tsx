@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useContext } from "preact/hooks";
+import { useContext, useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { UxScriptContext } from "../../schema/generated/game_pb";
@@ -21,6 +21,9 @@ import { VsSplash } from "./VsSplash";
 export function GameBody(wayOn: WayOn) {
   const match = useContext(GamePageContext);
   const splashShowing = useSignal(beginsWithSplash(match));
+  useEffect(() => {
+    if (!splashShowing.peek()) lookForScripts();
+  }, []);
   const { told } = match;
   const isTargeting = told.scanState.value.active || told.repairState.value.active;
   const isPlaying = told.matchPhaseChanged.value.phase === "play" && !isTargeting;
