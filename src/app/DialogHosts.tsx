@@ -16,6 +16,7 @@ const dialogs: [name: string, requests: Requests][] = [
   ["LeagueMatchRewardSequence", requests.leagueMatchRewardStore],
   ["ChestOverlayDialog", requests.chestOverlayQueue],
   ["CollectionLevelDialog", requests.collectionLevelStore],
+  ["UnlockTileSetDialog", requests.unlockTileSetStore],
   ["GenericRewardsDialog", requests.genericRewardsStore],
   ["LevelUpDialog", requests.levelUpDialogStore],
   ["PrizeWheelDialog", requests.prizeWheelStore],

@@ -66,9 +66,17 @@ export function showCollectionLevelDialog(source: string, collectionIncrease = 0
   return collectionLevelStore.show({ source, collectionIncrease });
 }
 
+/** A set of dice has just opened. */
+export const unlockTileSetStore = createRequestStore<{ tileSetEtid: number }, void>(undefined);
+export const showUnlockTileSetDialog = (tileSetEtid: number) => unlockTileSetStore.show({ tileSetEtid });
+
 /** Answers true when the player has seen all of it. */
 export const seasonEndStore = createRequestStore<{ reward: LeagueReward }, boolean>(false);
 export const showLeagueSeasonEnd = (reward: LeagueReward) => seasonEndStore.show({ reward });
+
+/** The league after a match that brought the player these points. */
+export const leagueMatchRewardStore = createRequestStore<{ earnedPoints: number }, void>(undefined);
+export const showLeagueMatchReward = (earnedPoints: number) => leagueMatchRewardStore.show({ earnedPoints });
 
 export const settingsStore = createRequestStore<object, void>(undefined);
 export const showSettings = () => settingsStore.show({});

@@ -10,6 +10,8 @@ import styles from "./FtueOverlay.module.css";
 import { type Arrow, cutOut, findSpots, type Spots } from "./highlights";
 import { narratorPictures, readSpeech, type Speech } from "./speech";
 
+const FADE_MS = 150;
+
 const tapAnywhere = () => services.ftueEvents.emit({ type: "TapAnywhere" });
 
 /** Over everything while a tutorial script runs: it dims what is not to be tapped, points at the rest and speaks. */
@@ -58,20 +60,21 @@ function useSpots(isActive: boolean): Spots {
 /** One layer for each hole, so that holes may overlap. */
 function Backdrop({ holes, opacity }: { holes: readonly Rect[]; opacity: number | null }) {
   const isShown = opacity !== null;
-  const shownHoles = useRef(holes);
-  if (isShown) shownHoles.current = holes;
+  const lastHoles = useRef(holes);
+  if (isShown) lastHoles.current = holes;
+  if (!useLingering(isShown, FADE_MS)) return null;
   const dark: ComponentChildren = (
     <button
       type="button"
       class={styles.dark}
-      aria-label={Loc.get("FTUE", "continue_button")}
+      aria-label="Tap anywhere"
       disabled={!isShown}
       onClick={tapAnywhere}
     />
   );
   return (
-    <div class={styles.backdrop} style={{ opacity: opacity ?? 0 }}>
-      {shownHoles.current.reduce(
+    <div class={styles.backdrop} style={{ opacity: isShown ? opacity : 0 }}>
+      {lastHoles.current.reduce(
         (inside, hole) => (
           <div class={styles.cut} style={{ clipPath: cutOut(hole) }}>
             {inside}
@@ -109,7 +112,7 @@ function Arrows({ arrows }: { arrows: readonly Arrow[] }) {
 function SpeechBubble({ speech }: { speech: Speech | null }) {
   const last = useRef(speech);
   if (speech) last.current = speech;
-  if (!useLingering(speech !== null, 150) || !last.current) return null;
+  if (!useLingering(speech !== null, FADE_MS) || !last.current) return null;
   const { text, place, narrator, hasContinueButton } = last.current;
   return (
     <div class={`${styles.speech} ${styles[place]} ${speech ? "" : styles.leaving}`} role="status">
