@@ -81,6 +81,10 @@ export const showLeagueMatchReward = (earnedPoints: number) => leagueMatchReward
 export const settingsStore = createRequestStore<object, void>(undefined);
 export const showSettings = () => settingsStore.show({});
 
+/** Release builds have no such menu. */
+export const developerMenuStore = createRequestStore<object, void>(undefined);
+export const showDeveloperMenu = () => developerMenuStore.show({});
+
 /** The player's name and face, to be changed. */
 export const profileStore = createRequestStore<object, void>(undefined);
 export const showProfile = () => profileStore.show({});
@@ -115,7 +119,7 @@ type WheelOptions<Request extends WheelRequest> = Pick<Request, "etid"> & Partia
 const usualWheel = { source: "prize_wheel" };
 const usualVideoWheel = { ...usualWheel, shouldShowAbandonWarning: false, isShopWheel: false };
 
-interface PrizeWheelRequest extends VideoWheelRequest {
+export interface PrizeWheelRequest extends VideoWheelRequest {
   variant: "standard" | "deluxe" | "gameFinished";
 }
 

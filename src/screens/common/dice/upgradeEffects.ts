@@ -10,7 +10,6 @@ import {
   Sprite,
   SpriteMaterial,
   Vector2,
-  type WebGLRenderer,
 } from "three";
 import { runtime } from "../../../platform/runtime";
 import { meshesOf } from "./model";
@@ -29,6 +28,11 @@ interface EffectOptions {
   bandWidth: number;
   /** How far above the die's middle the stars appear. */
   starHeight: number;
+}
+
+/** What the die is drawn on, such as a renderer. */
+interface Frame {
+  getDrawingBufferSize(target: Vector2): Vector2;
 }
 
 export interface UpgradeEffects {
@@ -53,12 +57,12 @@ export function addUpgradeEffects(
   model: Group,
   body: Object3D,
   place: Object3D,
-  renderer: WebGLRenderer,
+  frame: Frame,
   options: EffectOptions,
 ): UpgradeEffects {
   const effects: Effect[] = [];
   if (level >= 2) effects.push(glow(body, model));
-  if (level >= 3) effects.push(shimmer(body, model, renderer, options.bandWidth));
+  if (level >= 3) effects.push(shimmer(body, model, frame, options.bandWidth));
   if (level >= 4) effects.push(sparkles(place, options.starHeight));
   return {
     isMoving: level >= 3,
@@ -122,7 +126,7 @@ const shimmerShaders = {
     }`,
 };
 
-function shimmer(die: Object3D, model: Group, renderer: WebGLRenderer, bandWidth: number): Effect {
+function shimmer(die: Object3D, model: Group, frame: Frame, bandWidth: number): Effect {
   const uniforms = {
     t: { value: 0 },
     opacity: { value: 0 },
@@ -148,7 +152,7 @@ function shimmer(die: Object3D, model: Group, renderer: WebGLRenderer, bandWidth
       const t = ((now - born) % SHIMMER.periodMs) / SHIMMER.activeMs;
       uniforms.t.value = t;
       uniforms.opacity.value = resting ? SHIMMER.opacity * envelope(t) : 0;
-      renderer.getDrawingBufferSize(uniforms.canvas.value);
+      frame.getDrawingBufferSize(uniforms.canvas.value);
     },
     remove() {
       die.remove(copy);

@@ -1,0 +1,43 @@
+import { type ComponentChildren, createPortal } from "preact";
+import { useRef } from "preact/hooks";
+import styles from "./FullScreenPage.module.css";
+import { useLingering, useModalFocus, useStackingOrder } from "./modal";
+
+interface FullScreenPageProps {
+  open: boolean;
+  /** What it is, for those who can't see it. */
+  label: string;
+  /** What the Escape key does. */
+  onclose: () => void;
+  class?: string;
+  children: ComponentChildren;
+}
+
+/** A page that lies over all others until the player leaves it. */
+export function FullScreenPage(props: FullScreenPageProps) {
+  const { open, onclose } = props;
+  const order = useStackingOrder(open);
+  const ref = useModalFocus<HTMLDivElement>(open);
+  const last = useRef(props);
+  if (open) last.current = props;
+  if (!useLingering(open, 150)) return null;
+
+  const { label, class: extraClass = "", children } = last.current;
+  return createPortal(
+    <div
+      ref={ref}
+      class={`${styles.layer} ${open ? "" : styles.leaving}`}
+      style={{ zIndex: order }}
+      role="dialog"
+      aria-modal="true"
+      aria-label={label}
+      tabIndex={-1}
+      onKeyDown={(event) => {
+        if (event.key === "Escape") onclose();
+      }}
+    >
+      <div class={`${styles.page} ${extraClass}`}>{children}</div>
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,47 @@
+import { useEffect, useState } from "preact/hooks";
+import { SfxId } from "../../core/sound/sfxId";
+import { Loc } from "../../core/texts/loc";
+import { unlockTileSetStore } from "../../live/dialogRequests";
+import { getTileSetIcon, getTileSetName } from "../common/dice/tileSetLook";
+import { Cheer, FullScreenOverlay } from "../common/Overlay";
+import { playSfx } from "../common/pressFeedback";
+import { useDialogRequest } from "../common/useDialogRequest";
+import rewards from "./rewards.module.css";
+import styles from "./UnlockTileSetDialog.module.css";
+
+/** Nobody taps it away before he has seen it. */
+const SEEN_AFTER_MS = 800;
+
+/** A set of dice has opened. */
+export function UnlockTileSetDialog() {
+  const { request, answer } = useDialogRequest(unlockTileSetStore);
+  const [isSeen, setSeen] = useState(false);
+  useEffect(() => {
+    if (!request) return;
+    playSfx(SfxId.ElevatingLevelUpBells);
+    setSeen(false);
+    const timer = setTimeout(() => setSeen(true), SEEN_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [request]);
+
+  const etid = request?.tileSetEtid ?? 0;
+  const name = getTileSetName(etid);
+  return (
+    <FullScreenOverlay
+      open={request !== null}
+      label="Dice Set Unlocked"
+      confetti
+      from={70}
+      onTap={() => isSeen && answer()}
+    >
+      <Cheer>{Loc.get("Collection", "tile_set_unlocked_title")}</Cheer>
+      <div class={styles.icon}>
+        <img src={getTileSetIcon(etid)} alt={name} width={192} height={192} />
+      </div>
+      <h2 class={styles.name}>{name}</h2>
+      <p class={`${rewards.hint} ${isSeen ? "" : styles.hidden}`}>
+        {Loc.get("Collection", "tile_set_tap_to_continue")}
+      </p>
+    </FullScreenOverlay>
+  );
+}
