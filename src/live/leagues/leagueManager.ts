@@ -26,7 +26,7 @@ import {
   parseLeagueReward,
   type SeasonGrant,
 } from "./leagueRecords";
-import { reportLeagueRankClaim, seasonGrantRecords } from "./seasonRewards";
+import { reportLeagueRankClaim, type SeasonGrants, seasonGrantRecords } from "./seasonRewards";
 
 declare module "../../core/services" {
   interface Services {
@@ -39,8 +39,11 @@ export class LeagueManager {
   private readonly standings = signal<LeagueLeaderboard | null>(null);
   private readonly results = signal<LeagueReward[]>([]);
   private readonly rules = signal<LeagueConfiguration | null>(null);
+  // By season: claims that wait for their answer, what the service has paid and the player hasn't got yet, and what is
+  // being done about both.
   private readonly openClaims = new Map<number, ClaimLeagueRewardsCommand>();
-  private isSettling = false;
+  private readonly paid = new Map<number, unknown[]>();
+  private readonly settling = new Map<number, Promise<SeasonGrants | null>>();
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
@@ -207,12 +210,16 @@ export class LeagueManager {
     this.standings.value = { ...leaderboard, members, myRank: mine.rank };
   }
 
-  async claimReward(season: number): Promise<{ success: boolean; grants: unknown[] }> {
+  /**
+   * Claims what a season pays and gives it to the player. Where only the one or the other succeeds, the next claim does
+   * what is left.
+   */
+  async claimReward(season: number): Promise<{ success: boolean; grants: SeasonGrants }> {
     Log.Info(`[LeagueManager] claiming reward for season ${season}`);
-    const grants = await this.claim(season);
-    if (!grants) return { success: false, grants: [] };
     const reward = this.rewards.find((candidate) => candidate.season === season);
-    if (reward) reportLeagueRankClaim(reward);
+    const grants = reward && (await this.settle(reward));
+    if (!grants) return { success: false, grants: [] };
+    reportLeagueRankClaim(reward);
     Log.Info(`[LeagueManager] claimed season ${season} — ${grants.length} grant(s)`);
     return { success: true, grants };
   }
@@ -220,35 +227,51 @@ export class LeagueManager {
   /** Settles the seasons of a player who has not met the leagues yet: he gets what they pay without a ceremony. */
   async claimStaleRewardsSilently(): Promise<void> {
     const stale = this.rewards.filter((reward) => !reward.claimed);
-    if (stale.length === 0 || this.isSettling) return;
-    this.isSettling = true;
+    if (stale.length === 0) return;
     let claimed = 0;
     for (const reward of stale) {
       try {
-        if (!(await this.claim(reward.season))) continue;
-        claimed++;
-        const grants = seasonGrantRecords(this.getExpectedGrants(reward));
-        if (grants.length > 0) await services.simulation.enqueue(createRewardGrantsCommand(grants));
+        if (await this.settle(reward)) claimed++;
       } catch (error) {
         Log.Warn(`[LeagueManager] silent claim failed for season ${reward.season}: ${error}`);
       }
     }
-    this.isSettling = false;
     Log.Info(`[LeagueManager] silently claimed ${claimed} stale reward(s)`);
   }
 
+  /** Nobody gets a season twice, however many ask for it at once. */
+  private settle(reward: LeagueReward): Promise<SeasonGrants | null> {
+    const { season } = reward;
+    const running = this.settling.get(season) ?? this.payOut(reward);
+    this.settling.set(season, running);
+    return running.finally(() => this.settling.delete(season));
+  }
+
+  private async payOut(reward: LeagueReward): Promise<SeasonGrants | null> {
+    const { season } = reward;
+    const rewardGrants = this.paid.get(season) ?? (await this.askForReward(season));
+    if (!rewardGrants) return null;
+    this.paid.set(season, rewardGrants);
+    const grants = seasonGrantRecords(this.getExpectedGrants(reward));
+    if (grants.length > 0) {
+      const { successful } = await services.simulation.enqueue(createRewardGrantsCommand(grants));
+      if (!successful) return null;
+    }
+    this.paid.delete(season);
+    this.results.value = this.rewards.map((result) =>
+      result.season === season ? { ...result, claimed: true, rewardGrants } : result,
+    );
+    return grants;
+  }
+
   /** A claim whose answer got lost is sent again as it was: the service knows it, and pays all the same. */
-  private async claim(season: number): Promise<unknown[] | null> {
+  private async askForReward(season: number): Promise<unknown[] | null> {
     const command = this.openClaims.get(season) ?? new ClaimLeagueRewardsCommand(season);
     this.openClaims.set(season, command);
     const answer = await this.postLeagueCommand(command);
     if (!answer?.successful) return null;
     this.openClaims.delete(season);
-    const { grants } = answer;
-    this.results.value = this.rewards.map((reward) =>
-      reward.season === season ? { ...reward, claimed: true, rewardGrants: grants } : reward,
-    );
-    return grants;
+    return answer.grants;
   }
 
   async adminAction(type: string): Promise<boolean> {

@@ -1,7 +1,6 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { GrantType } from "../../schema/generated/game_pb";
-import type { GrantRecord } from "../../simulation/grantRecord";
 import { reportOnce } from "../../simulation/milestones";
 import type { LeagueReward, SeasonGrant } from "./leagueRecords";
 
@@ -36,8 +35,10 @@ export function reportLeagueRankClaim({
   for (const event of events) if (event) reportOnce(event);
 }
 
-/** The rewards of a season as commands take them. */
-export const seasonGrantRecords = (grants: SeasonGrant[]): GrantRecord[] =>
+export type SeasonGrants = ReturnType<typeof seasonGrantRecords>;
+
+/** The rewards of a season as commands take them and dialogs show them. */
+export const seasonGrantRecords = (grants: SeasonGrant[]) =>
   grants.flatMap(({ grantSubjectId: name, grantAmount }) => {
     const grantSubjectId = services.content.resolveEntityId(name);
     if (grantSubjectId !== undefined)

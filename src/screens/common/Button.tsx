@@ -25,8 +25,8 @@ export interface ButtonProps
   size?: "small" | "medium" | "large";
   /** Takes the whole width. */
   wide?: boolean;
-  /** Shows "..." and takes no presses. */
-  busy?: boolean;
+  /** Shows "..." and takes no presses; with "auto" while a promise of `onClick` is open. */
+  busy?: boolean | "auto";
   /** While a promise that it returns is open, further presses do nothing. */
   onClick?: (event: MouseEvent) => unknown;
   children?: ComponentChildren;
@@ -36,7 +36,7 @@ export function Button({
   look = "secondary",
   size = "medium",
   wide = false,
-  busy = false,
+  busy: given = false,
   disabled = false,
   sfx,
   haptic,
@@ -46,6 +46,7 @@ export function Button({
   ...attributes
 }: ButtonProps) {
   const action = useBusy();
+  const busy = given === "auto" ? action.busy : given;
   const ref = useJuicyButton<HTMLButtonElement>({ sfx, haptic, disabled: Boolean(disabled) || busy });
   const thick = !["outlined", "link", "plain"].includes(look);
   const classes = [

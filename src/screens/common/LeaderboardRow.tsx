@@ -14,33 +14,37 @@ export interface LeaderboardEntry {
   customAvatarUrl: string;
 }
 
-interface LeaderboardRowProps {
-  entry: LeaderboardEntry;
+interface LeaderboardRowProps extends LeaderboardEntry {
   isMe: boolean;
   /** Whether this place leads up or down a league. */
   zone?: "promote" | "stay" | "demote";
   /** What is counted. */
   unit?: string;
-  /** Gold, silver and bronze for the first three. */
-  medals?: boolean;
+  /** How it is written. */
+  place?: string;
 }
 
 export function LeaderboardRow({
-  entry,
+  playerId,
+  rank,
+  score,
+  screenName,
+  avatarUrl,
+  customAvatarUrl,
   isMe,
   zone = "stay",
   unit = Loc.get("Leagues", "pts_label"),
-  medals = true,
+  place = String(rank + 1),
 }: LeaderboardRowProps) {
-  const name = isMe ? "You" : entry.screenName || `Player ${entry.playerId}`;
-  const medal = medals && ["gold", "silver", "bronze"][entry.rank];
+  const name = isMe ? "You" : screenName || `Player ${playerId}`;
+  const medal = ["gold", "silver", "bronze"][rank];
   return (
     <Card class={`${styles.row} ${styles[zone]} ${isMe ? styles.me : ""}`} data-me={isMe || undefined}>
-      <span class={`${styles.rank} ${medal ? styles[medal] : ""}`}>{entry.rank + 1}</span>
-      <Avatar src={resolveAvatarUrl(entry.avatarUrl, entry.customAvatarUrl)} alt={name} size={44} />
+      <span class={`${styles.rank} ${medal ? styles[medal] : ""}`}>{place}</span>
+      <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl)} alt={name} size={44} />
       <span class={styles.name}>{name}</span>
       <span class={styles.score}>
-        {entry.score.toLocaleString()} {unit}
+        {score.toLocaleString()} {unit}
       </span>
     </Card>
   );

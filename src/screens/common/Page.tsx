@@ -1,4 +1,5 @@
 import type { ComponentChildren } from "preact";
+import { Button } from "./Button";
 import styles from "./Page.module.css";
 
 interface PageHeaderProps {
@@ -14,6 +15,33 @@ export const PageHeader = ({ title, left, right }: PageHeaderProps) => (
     <h1 class={title.length > 14 ? styles.long : ""}>{title}</h1>
     <div>{right}</div>
   </header>
+);
+
+const HeaderButton = (props: { name: "Back" | "Help"; onClick: () => unknown }) => (
+  <Button look="icon" aria-label={props.name} onClick={props.onClick}>
+    <img src={`/assets/common/${props.name}Icon.svg`} alt="" width={22} height={22} />
+  </Button>
+);
+
+export const BackButton = ({ onClick }: { onClick: () => unknown }) => (
+  <HeaderButton name="Back" onClick={onClick} />
+);
+
+export const HelpButton = ({ onClick }: { onClick: () => unknown }) => (
+  <HeaderButton name="Help" onClick={onClick} />
+);
+
+interface ScrollingPageProps {
+  /** Stays while the rest scrolls. */
+  head: ComponentChildren;
+  children: ComponentChildren;
+}
+
+export const ScrollingPage = ({ head, children }: ScrollingPageProps) => (
+  <div class={styles.page}>
+    {head}
+    <div class={styles.content}>{children}</div>
+  </div>
 );
 
 /** For a page without anything to show yet: the narrator says why. */

@@ -20,6 +20,9 @@ export function formatTime(ms: number, maxParts = 2): string {
   return parts.join(" ") || Loc.get("Time", "timer_seconds_short", { numSeconds: 0 });
 }
 
+/** As in "2d 20h 5m", and "0s" once it is over. */
+export const formatTimeLeft = (ms: number) => formatTime(Math.max(ms, 1), 3);
+
 /** Minutes and seconds, as in "180:05". */
 export function formatCountdownShort(ms: number): string {
   if (ms <= 0) return "";

@@ -224,15 +224,15 @@ const People = () => (
     <LeagueBadge tierId="Champion" />
     <LeagueBadge tierId="Rookie1" size="sm" />
     <div class={styles.list}>
-      <LeaderboardRow entry={player(0, "Barnacle Bea", 12_450)} isMe={false} zone="promote" />
+      <LeaderboardRow {...player(0, "Barnacle Bea", 12_450)} isMe={false} zone="promote" />
       <LeaderboardRow
-        entry={player(1, "Captain Longbeard of the Seven Seas", 9_820)}
+        {...player(1, "Captain Longbeard of the Seven Seas", 9_820)}
         isMe={false}
         zone="promote"
       />
-      <LeaderboardRow entry={player(2, "", 8_100)} isMe={false} />
-      <LeaderboardRow entry={player(3, "Me", 7_005)} isMe />
-      <LeaderboardRow entry={player(28, "Soggy Pete", 12)} isMe={false} zone="demote" />
+      <LeaderboardRow {...player(2, "", 8_100)} isMe={false} />
+      <LeaderboardRow {...player(3, "Me", 7_005)} isMe />
+      <LeaderboardRow {...player(28, "Soggy Pete", 12)} isMe={false} zone="demote" />
     </div>
   </Section>
 );

@@ -1,0 +1,112 @@
+import { useSignal } from "@preact/signals";
+import { useEffect, useRef } from "preact/hooks";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { showGenericRewardsDialog } from "../../live/dialogRequests";
+import { Button } from "../common/Button";
+import { Card } from "../common/Card";
+import { FtueHighlightable } from "../common/FtueHighlightable";
+import { gameNow } from "../common/gameClock";
+import { EmptyState, HelpButton, PageHeader, ScrollingPage } from "../common/Page";
+import { Countdown } from "../common/TimerBadge";
+import { useBusy } from "../common/useBusy";
+import { LeaguesHelpDialog } from "./LeaguesHelpDialog";
+import styles from "./LeaguesPage.module.css";
+import { LeagueRewardBanner, ScoringActions, Standings } from "./leagueParts";
+import { scrollToMe } from "./standings";
+import { TierStrip } from "./TierStrip";
+
+const text = (key: string) => Loc.get("Leagues", key);
+
+/** The player among his rivals, and the ladder of leagues. */
+export function LeaguesPage() {
+  const { enabled, isRegistered } = services.league;
+  const isHelpOpen = useSignal(false);
+  const openHelp = () => {
+    services.ftueEvents.emit({ type: "ButtonClicked", id: "LeaguesHelpButton" });
+    isHelpOpen.value = true;
+  };
+  return (
+    <ScrollingPage
+      head={
+        <>
+          <PageHeader
+            title={text("page_title_leagues")}
+            right={
+              <FtueHighlightable highlightKey="LeaguesHelpButton">
+                <HelpButton onClick={openHelp} />
+              </FtueHighlightable>
+            }
+          />
+          {enabled && isRegistered && (
+            <div class={styles.season}>
+              <TierStrip />
+              <SeasonCountdown />
+            </div>
+          )}
+        </>
+      }
+    >
+      {!enabled && <EmptyState>{Loc.get("App", "coming_soon_exclamation")}</EmptyState>}
+      {enabled && (isRegistered ? <Season /> : <RegisterCard />)}
+      <LeaguesHelpDialog open={isHelpOpen} />
+    </ScrollingPage>
+  );
+}
+
+const SeasonCountdown = () => (
+  <Countdown
+    label={text("season_ends_in")}
+    until={gameNow.value + services.league.timeTillNextSeason * 1000}
+  />
+);
+
+const RegisterCard = () => (
+  <Card class={styles.register}>
+    <img src="/assets/currency/trophy_league.png" alt="" width={96} height={96} />
+    <h2>{text("register_title")}</h2>
+    <p>{text("register_body")}</p>
+    <Button look="primary" size="large" busy="auto" onClick={() => services.league.register()}>
+      {text("register_button")}
+    </Button>
+  </Card>
+);
+
+function Season() {
+  const { league } = services;
+  const list = useRef<HTMLDivElement>(null);
+  const refresh = useBusy();
+  const claim = useBusy();
+  useEffect(() => {
+    const timers: ReturnType<typeof setTimeout>[] = [];
+    const showMe = () => timers.push(setTimeout(() => scrollToMe(list.current), 100));
+    league.onLeaderboardUpdated = showMe;
+    showMe();
+    refresh.run(() => league.refreshLeaderboard());
+    return () => {
+      league.onLeaderboardUpdated = null;
+      timers.forEach(clearTimeout);
+    };
+  }, []);
+
+  const reward = league.getFirstUnclaimedReward();
+  const claimReward = async (season: number) => {
+    const { success, grants } = await league.claimReward(season);
+    if (!success) return;
+    if (grants.length > 0) await showGenericRewardsDialog(text("season_end_rewards_title"), grants);
+    await league.refreshLeaderboard();
+  };
+  return (
+    <div ref={list} class={styles.content}>
+      {reward && (
+        <LeagueRewardBanner
+          reward={reward}
+          claiming={claim.busy}
+          onClaim={(season) => claim.run(() => claimReward(season))}
+        />
+      )}
+      <ScoringActions />
+      <Standings isLoading={refresh.busy} />
+    </div>
+  );
+}
