@@ -14,6 +14,7 @@ import { readFreePowerups } from "../tuning";
 import { finishMatch } from "./finishMatch";
 import { handOverMatch } from "./handOver";
 import type { MatchSession } from "./matchSession";
+import { saveTurnState } from "./turnStates";
 import { openBorder } from "./windowBorder";
 
 const INPUT_PAUSE_MS = 200;
@@ -50,6 +51,9 @@ function listen(match: MatchSession): void {
   match.on("matchStateChanged", ({ serialized }) => {
     match.state.value = deserializeMatchGameState(serialized);
     if (storedMatchId) services.match.updateMatchState(storedMatchId, serialized).catch(() => {});
+  });
+  match.on("playerTurnStateChanged", ({ serialized }) => {
+    if (matchId && !match.end.peek()) saveTurnState(matchId, serialized);
   });
   match.on("playerTurnComplete", ({ gameOver }) => {
     if (gameOver) finishMatch(match, "player");
