@@ -5,14 +5,14 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { Avatar } from "../common/Avatar";
 import { cannedAvatarPath } from "../common/avatarUrl";
 import { Button } from "../common/Button";
+import { getOwnProfile } from "../common/ownProfile";
 import { ResourceWidget } from "../common/playerWidgets";
 import styles from "./PlayerHud.module.css";
 
 /** The upper edge of the lobby: who plays, and what he owns. */
 export function PlayerHud() {
-  const { social, preferences } = services;
-  const name = social.currentProfile?.screenNameWithoutSuffix || "Player One";
-  const avatar = Number.parseInt(social.currentProfile?.cannedAvatarIcon ?? "", 10) || 1;
+  const { preferences } = services;
+  const { name, avatar } = getOwnProfile();
   // The match screen reads them there.
   useEffect(() => {
     preferences.SetString("PlayerName", name);
