@@ -4,7 +4,6 @@ import { webStorage } from "../platform/webStorage";
 // The device keeps a copy of the player's save, and the names of the cloud saves that this copy goes back to.
 // While the cloud still holds one of them, nobody has played elsewhere, and the copy is at least as new.
 
-/** An account's reset removes every key that begins so. */
 const PREFIX = "__player_";
 const MOST_NAMES = 100;
 
@@ -50,4 +49,9 @@ export function adoptUnscopedCopy(playerId: number, blobName: string): string | 
   const adopted = playerId !== 0 && !webStorage.get(scoped) && webStorage.set(scoped, text);
   webStorage.remove(unscoped);
   return adopted ? scoped : null;
+}
+
+/** Of every account that played here. */
+export function removeDeviceSaves(): void {
+  for (const key of webStorage.keys().filter((key) => key.startsWith(PREFIX))) webStorage.remove(key);
 }

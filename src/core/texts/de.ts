@@ -1030,6 +1030,8 @@ export default {
     deleteaccountdialog_deletebuttontext: "Löschen",
     deleteaccountdialog_cancelbuttontext: "Abbrechen",
     deleteaccountdialog_loading: "Konto wird gelöscht...",
+    deleteaccountdialog_failed:
+      "Dein Konto wurde nicht gelöscht, und alles ist noch da. Bitte versuche es noch einmal!",
     settingsdialog_privacysettings: "Datenschutz",
     settingsdialog_haptics: "Haptik",
     settingsdialog_contactsupport: "Hilfe anfordern",

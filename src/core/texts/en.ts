@@ -1023,6 +1023,8 @@ export default {
     deleteaccountdialog_deletebuttontext: "Delete",
     deleteaccountdialog_cancelbuttontext: "Cancel",
     deleteaccountdialog_loading: "Deleting Account...",
+    deleteaccountdialog_failed:
+      "Your account was not deleted, and everything is still there. Please try again!",
     settingsdialog_privacysettings: "Privacy Settings",
     settingsdialog_haptics: "Haptics",
     settingsdialog_contactsupport: "Contact Support",

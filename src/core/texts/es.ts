@@ -1023,6 +1023,7 @@ export default {
     deleteaccountdialog_deletebuttontext: "Eliminar",
     deleteaccountdialog_cancelbuttontext: "Cancelar",
     deleteaccountdialog_loading: "Eliminando la cuenta...",
+    deleteaccountdialog_failed: "Tu cuenta no se ha eliminado y todo sigue ahí. ¡Inténtalo de nuevo!",
     settingsdialog_privacysettings: "Privacidad",
     settingsdialog_haptics: "Vibración",
     settingsdialog_contactsupport: "Pedir ayuda",

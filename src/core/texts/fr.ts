@@ -1023,6 +1023,7 @@ export default {
     deleteaccountdialog_deletebuttontext: "Supprimer",
     deleteaccountdialog_cancelbuttontext: "Annuler",
     deleteaccountdialog_loading: "Suppression du compte...",
+    deleteaccountdialog_failed: "Ton compte n’a pas été supprimé et tout est toujours là. Réessaie !",
     settingsdialog_privacysettings: "Vie privée",
     settingsdialog_haptics: "Vibrations",
     settingsdialog_contactsupport: "Contacter l’aide",

@@ -1,0 +1,65 @@
+import type { Page } from "playwright-core";
+import { test } from "vitest";
+import { live } from "../scripts/economy/life";
+import { gameState } from "../src/simulation/gameState";
+import { openGame, phone } from "./browser";
+import { playOnAs } from "./savedPlayer";
+
+const email = "ann@example.com";
+const password = "seven seas";
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last().click();
+
+/** Devices save when they are laid aside. */
+async function layAside(page: Page): Promise<void> {
+  const saved = page.waitForResponse((answer) => answer.request().method() === "PUT" && answer.ok());
+  await page.evaluate(() => {
+    Object.defineProperty(document, "visibilityState", { value: "hidden" });
+    document.dispatchEvent(new Event("visibilitychange"));
+  });
+  await saved;
+}
+
+async function deleteAccount(page: Page): Promise<void> {
+  await press(page, "Settings");
+  await press(page, "Delete Account");
+  await press(page, "Delete Account");
+  await page.getByPlaceholder("tap to type").fill("Delete");
+  await press(page, "Delete Account");
+}
+
+test("a guest signs up, finds all he has on another device, and is only forgotten once the service agrees", async () => {
+  let gems = "";
+  for await (const { holdings } of live(1, "first week", { end: new Date() })) gems = String(holdings.gems);
+  const { page: first } = await openGame(phone);
+  await playOnAs(first, gameState.player.toJson());
+  await press(first, "Settings");
+  await press(first, "Create Account");
+  await first.getByLabel("Email").fill(email);
+  for (const label of ["Password", "Confirm Password"]) {
+    await first.getByLabel(label, { exact: true }).fill(password);
+  }
+  await press(first, "Create Account");
+  await press(first, "Settings");
+  await first.getByText(`Logged in with ${email}`).waitFor();
+  await layAside(first);
+
+  const { page: second } = await openGame(phone);
+  await press(second, "Developer settings");
+  await press(second, "Already signed up?");
+  await second.getByLabel("Email").fill(email);
+  await second.getByLabel("Password").fill(password);
+  await press(second, "Log In");
+  const wallet = second.getByText(gems, { exact: true }).first();
+  await wallet.waitFor();
+
+  await second.route(/DeleteAccount/, (route) => route.abort());
+  await deleteAccount(second);
+  await second.getByText("Your account was not deleted").waitFor();
+  await second.reload();
+  await wallet.waitFor();
+
+  await second.unroute(/DeleteAccount/);
+  await deleteAccount(second);
+  await second.getByRole("button", { name: "Sign Up With Email" }).waitFor();
+});

@@ -1,0 +1,57 @@
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { Button } from "../common/Button";
+import { Dialog } from "../common/Dialog";
+import { Switch } from "../common/Switch";
+import { useBusy } from "../common/useBusy";
+import { PrivacyPolicyLink } from "./legalLinks";
+import { SettingRow } from "./SettingRow";
+import styles from "./settings.module.css";
+
+const text = (key: string) => Loc.get("Profile", `privacysettingsdialog_${key}`);
+
+/** What the player may refuse, with the preference that keeps his refusal. */
+const choices = [
+  { name: "analytics", label: "Toggle analytics", optOut: "AnalyticsOptOut" },
+  { name: "personalized_ads", label: "Toggle personalized ads", optOut: "PersonalizedAdsOptOut" },
+];
+
+interface PrivacySettingsDialogProps {
+  open: boolean;
+  onclose: () => void;
+}
+
+export const PrivacySettingsDialog = ({ open, onclose }: PrivacySettingsDialogProps) => (
+  <Dialog open={open} title={text("headertext")} onclose={onclose}>
+    <PrivacySettings />
+  </Dialog>
+);
+
+function PrivacySettings() {
+  const { preferences, compliance } = services;
+  const { busy, run } = useBusy();
+  return (
+    <>
+      {compliance.shouldShowPrivacySettingsButton() && (
+        <Button wide disabled={busy} onClick={() => run(() => compliance.onPrivacySettingsClicked())}>
+          {text("manage_consent")}
+        </Button>
+      )}
+      {choices.map(({ name, label, optOut }) => (
+        <SettingRow key={name} label={text(name)} description={text(`${name}_desc`)}>
+          <Switch
+            label={label}
+            checked={!preferences.GetBool(optOut, false)}
+            onChange={(isAllowed) => preferences.SetBool(optOut, !isAllowed)}
+          />
+        </SettingRow>
+      ))}
+      <div class={styles.links}>
+        <PrivacyPolicyLink />
+        <Button look="link" onClick={() => alert(Loc.get("App", "data_export_unavailable"))}>
+          {text("download_data")}
+        </Button>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,134 @@
+import { useSignal } from "@preact/signals";
+import { getAccountDescription, getActiveNonDeviceCredential } from "../../core/identity/accounts";
+import { services } from "../../core/services";
+import { NotificationType } from "../../core/sound/hapticsManager";
+import { SfxId } from "../../core/sound/sfxId";
+import { Loc } from "../../core/texts/loc";
+import { showDeveloperMenu } from "../../live/dialogRequests";
+import { isFeatureOpen } from "../../live/featureGate";
+import { appState } from "../../platform/appState";
+import { device } from "../../platform/device";
+import { KnownETs } from "../../schema/knownTemplates";
+import { Button } from "../common/Button";
+import { impact, playSfx } from "../common/pressFeedback";
+import { Switch } from "../common/Switch";
+import { writeToSupport } from "../common/supportMail";
+import { useBusy } from "../common/useBusy";
+import { LanguageChoice } from "./LanguageChoice";
+import { PrivacyPolicyLink, TermsLink } from "./legalLinks";
+import { SettingRow } from "./SettingRow";
+import styles from "./settings.module.css";
+
+const text = (key: string) => Loc.get("Profile", key);
+
+/** Where the settings lead, closing behind the player. */
+export type Destination = "privacy" | "signUp" | "logIn" | "deletion";
+
+interface SettingsListProps {
+  goTo: (destination: Destination) => void;
+}
+
+export function SettingsList({ goTo }: SettingsListProps) {
+  const { environment, gameConstants, haptics, userAccount } = services;
+  return (
+    <>
+      <SettingRow label={text("settingsdialog_soundeffects")}>
+        <SoundSwitch />
+      </SettingRow>
+      {haptics.isNative && (
+        <SettingRow label={text("settingsdialog_haptics")}>
+          <HapticsSwitch />
+        </SettingRow>
+      )}
+      {isFeatureOpen(KnownETs.FeatureLocalization) && (
+        <SettingRow label={text("localedialog_headertext")}>
+          <LanguageChoice />
+        </SettingRow>
+      )}
+      <div class={styles.buttons}>
+        <Button onClick={() => writeToSupport("Support Request")}>
+          {text("settingsdialog_contactsupport")}
+        </Button>
+        {device.platform === "ios" && <RestoreButton />}
+      </div>
+      <div class={styles.links}>
+        <TermsLink />
+        <PrivacyPolicyLink />
+      </div>
+      <Account goTo={goTo} />
+      <div class={styles.links}>
+        <Button look="link" onClick={() => goTo("deletion")}>
+          {text("settingsdialog_deletetext")}
+        </Button>
+        <Button look="link" onClick={() => goTo("privacy")}>
+          {text("settingsdialog_privacysettings")}
+        </Button>
+      </div>
+      <p class={styles.version}>
+        {`v${environment.versionText} \u00a0·\u00a0 ID: ${userAccount.activeGameAccount?.gameAccountId ?? "Unknown"}`}
+      </p>
+      {!gameConstants.isReleaseBuild && (
+        <Button look="outlined" wide onClick={() => void showDeveloperMenu()}>
+          Developer
+        </Button>
+      )}
+    </>
+  );
+}
+
+function SoundSwitch() {
+  const { sounds, preferences } = services;
+  const isOn = useSignal(!sounds.sfxMuted);
+  const turn = (on: boolean) => {
+    isOn.value = on;
+    sounds.sfxMuted = !on;
+    preferences.SetBool("SFXMuted", !on);
+    if (on) playSfx(SfxId.ButtonClick);
+  };
+  return <Switch label="Toggle sound effects" checked={isOn.value} onChange={turn} />;
+}
+
+function HapticsSwitch() {
+  const { haptics, preferences } = services;
+  const isOn = useSignal(!haptics.muted);
+  const turn = (on: boolean) => {
+    isOn.value = on;
+    haptics.muted = !on;
+    preferences.SetBool("HapticsMuted", !on);
+    if (on) impact();
+  };
+  return <Switch label="Toggle haptics" checked={isOn.value} onChange={turn} />;
+}
+
+/** What the store knows of the player's purchases is brought back by a new start. */
+function RestoreButton() {
+  const { busy, run } = useBusy();
+  const restore = async () => {
+    const isRestored = await services.iap.recoverPurchases().catch(() => false);
+    services.haptics.notification(isRestored ? NotificationType.Success : NotificationType.Error);
+    if (isRestored) appState.restart();
+  };
+  return (
+    <Button disabled={busy} onClick={() => run(restore)}>
+      {text("settingsdialog_restorepurchases")}
+    </Button>
+  );
+}
+
+function Account({ goTo }: SettingsListProps) {
+  const { activeAccount } = services.userAccount;
+  if (activeAccount && getActiveNonDeviceCredential(activeAccount)) {
+    const account = getAccountDescription(activeAccount) ?? "";
+    return <p class={styles.account}>{Loc.get("Profile", "settingsdialog_loggedinwith", { account })}</p>;
+  }
+  return (
+    <div class={styles.account}>
+      <Button look="primary" haptic="medium" wide onClick={() => goTo("signUp")}>
+        {text("settingsdialog_createaccount")}
+      </Button>
+      <Button look="link" onClick={() => goTo("logIn")}>
+        {text("settingsdialog_alreadysignedup")}
+      </Button>
+    </div>
+  );
+}
