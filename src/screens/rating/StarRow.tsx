@@ -1,0 +1,42 @@
+import { type Signal, useSignal } from "@preact/signals";
+import { Button } from "../common/Button";
+import { Icon } from "../common/icons";
+import styles from "./RateAppSoftPromptDialog.module.css";
+
+export const MOST_STARS = 5;
+const choices = Array.from({ length: MOST_STARS }, (_, index) => index + 1);
+
+/** Shows the stars up to the one under the pointer, else those that were chosen. */
+export function StarRow({ stars }: { stars: Signal<number> }) {
+  const hovered = useSignal(0);
+  const shown = hovered.value || stars.value;
+  return (
+    <div
+      class={styles.stars}
+      role="radiogroup"
+      aria-label="Rating"
+      onPointerLeave={() => {
+        hovered.value = 0;
+      }}
+    >
+      {choices.map((choice) => (
+        <Button
+          key={choice}
+          look="plain"
+          class={choice <= shown ? styles.filled : ""}
+          role="radio"
+          aria-label={`${choice} star${choice > 1 ? "s" : ""}`}
+          aria-checked={choice === stars.value}
+          onPointerEnter={() => {
+            hovered.value = choice;
+          }}
+          onClick={() => {
+            stars.value = choice;
+          }}
+        >
+          <Icon name="star" size={40} />
+        </Button>
+      ))}
+    </div>
+  );
+}
