@@ -50,10 +50,13 @@ export function readCatalogue(platformKeys: string[], idPrefix = ""): IapProduct
       templateName: entityTemplateId,
       iapComponent: iap,
       nativeProductId: idPrefix + binding,
-      localizedPrice: `$${(iap.msrpPennies / 100).toFixed(2)}`,
+      localizedPrice: formatPrice(iap.msrpPennies),
       localCurrency: "USD",
       msrpPennies: iap.msrpPennies,
     });
   }
   return products;
 }
+
+/** A list price, where no store has said its own. */
+export const formatPrice = (cents: number): string => `$${(cents / 100).toFixed(2)}`;

@@ -1,5 +1,5 @@
 import type { Signal } from "@preact/signals";
-import { type ComponentChildren, createPortal } from "preact";
+import { type ComponentChildren, type CSSProperties, createPortal } from "preact";
 import { useEffect, useRef } from "preact/hooks";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
@@ -17,6 +17,8 @@ export interface DialogProps {
   /** A tap beside the card closes the dialog. */
   dismissable?: boolean;
   cardClass?: string;
+  /** For colours and pictures that only the content knows. */
+  cardStyle?: CSSProperties;
   /** Counts the dialog's openings and closings under this name. */
   analyticsName?: string;
   /** Called when the player closes the dialog, in place of closing it. */
@@ -40,6 +42,7 @@ export function Dialog(props: DialogProps) {
     showCloseButton = true,
     dismissable = true,
     cardClass = "",
+    cardStyle,
     children,
     footer,
   } = last.current;
@@ -70,7 +73,7 @@ export function Dialog(props: DialogProps) {
           if (dismissable) close();
         }}
       />
-      <div class={`dialog-card ${cardClass}`}>
+      <div class={`dialog-card ${cardClass}`} style={cardStyle}>
         {showCloseButton && (
           <button type="button" class={styles.close} aria-label="Close" onClick={close}>
             <Icon name="cross" />

@@ -13,6 +13,9 @@ interface FullScreenOverlayProps {
   confetti?: boolean;
   /** The size in percent from which the content grows. */
   from?: number;
+  // May lay another ground.
+  class?: string;
+  background?: string;
   children?: ComponentChildren;
 }
 
@@ -25,12 +28,12 @@ export function FullScreenOverlay(props: FullScreenOverlayProps) {
   if (open) last.current = props;
   if (!useLingering(open, 200)) return null;
 
-  const { label, confetti, from = 85, children } = last.current;
+  const { label, confetti, from = 85, class: extraClass = "", background, children } = last.current;
   return createPortal(
     <div
       ref={ref}
-      class={`${styles.layer} ${open ? "" : styles.leaving}`}
-      style={{ zIndex: order, "--from": from / 100 }}
+      class={`${styles.layer} ${extraClass} ${open ? "" : styles.leaving}`}
+      style={{ zIndex: order, "--from": from / 100, background }}
       role="dialog"
       aria-modal="true"
       aria-label={label}

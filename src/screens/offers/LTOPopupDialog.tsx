@@ -1,0 +1,85 @@
+import { useEffect } from "preact/hooks";
+import { services } from "../../core/services";
+import { Stats, StatsAction } from "../../core/stats/stats";
+import { Loc } from "../../core/texts/loc";
+import { ltoStore } from "../../live/dialogRequests";
+import type { LimitedTimeOffer } from "../../live/offers/ltoManager";
+import { Button } from "../common/Button";
+import { Dialog } from "../common/Dialog";
+import { gameNow } from "../common/gameClock";
+import { Badge } from "../common/marks";
+import { TimerBadge } from "../common/TimerBadge";
+import { findProduct, getProductGrants } from "../shop/products";
+import { ShopBundleSlot } from "../shop/ShopBundleSlot";
+import styles from "./LTOPopupDialog.module.css";
+import { useSale } from "./useSale";
+
+const text = (key: string) => key && Loc.get("Shop", key);
+
+/** One offer, for as long as it runs. */
+export function LTOPopupDialog() {
+  const { request, busy, buy, close } = useSale(ltoStore, "LTOPopupDialog", "lto_dialog");
+  const offer = request?.ltoInfo;
+  useEffect(() => {
+    if (!offer) return;
+    Stats.Count(StatsAction.lto_view);
+    services.adjust.trackEvent("see_offer");
+  }, [offer]);
+  return (
+    <Dialog
+      open={offer !== undefined}
+      title={text(offer?.ltoComponent.titleKey ?? "")}
+      cardClass={styles.card}
+      cardStyle={
+        offer && {
+          "--from": offer.bgColor1,
+          "--to": offer.bgColor2,
+          "--picture": `url("/assets/LTO/pop_up/${offer.skinKey}.png")`,
+          borderColor: offer.borderColor,
+        }
+      }
+      onclose={close}
+    >
+      {offer && <Offer offer={offer} busy={busy} onbuy={buy} />}
+    </Dialog>
+  );
+}
+
+interface OfferProps {
+  offer: LimitedTimeOffer;
+  busy: boolean;
+  onbuy: (templateName: string) => unknown;
+}
+
+function Offer({ offer, busy, onbuy }: OfferProps) {
+  const { ltoComponent, iapEtid, originalPriceLabel } = offer;
+  const templateName = services.content.resolveEntityName(iapEtid) ?? "";
+  const until = offer.expiresOn.getTime();
+  const isOver = gameNow.value >= until;
+  return (
+    <div class={styles.offer}>
+      <strong>{text(ltoComponent.discountKey)}</strong>
+      <p>{text(ltoComponent.detailsKey)}</p>
+      <div class={styles.contents}>
+        {getProductGrants(templateName).map((grant, index) => (
+          <ShopBundleSlot key={index} grant={grant} />
+        ))}
+      </div>
+      {isOver ? <Badge tone="plain">{text("lto_expired")}</Badge> : <TimerBadge until={until} />}
+      <div class={styles.price}>
+        {originalPriceLabel && <s>{originalPriceLabel}</s>}
+        <Button
+          look="buy"
+          size="large"
+          haptic="heavy"
+          busy={busy}
+          disabled={isOver}
+          onClick={() => onbuy(templateName)}
+        >
+          {findProduct(templateName)?.localizedPrice ?? "---"}
+        </Button>
+      </div>
+      <small>{text("lto_one_time_offer")}</small>
+    </div>
+  );
+}

@@ -1,0 +1,56 @@
+import { Loc } from "../../core/texts/loc";
+import { noAdsStore } from "../../live/dialogRequests";
+import { GrantType } from "../../schema/generated/game_pb";
+import { Button } from "../common/Button";
+import { Dialog } from "../common/Dialog";
+import { RESOURCE_ICONS } from "../common/resourceIcons";
+import { findProduct, getProductGrants } from "../shop/products";
+import styles from "./noAds.module.css";
+import { useLateCloseButton } from "./useLateCloseButton";
+import { useSale } from "./useSale";
+
+const PRODUCT = "e_iap_basic_bundle_02";
+const MINUTES_OF_A_DAY = 1440;
+
+/** A time without ads, and gems with it. */
+export function NoAdsBundleDialog() {
+  const { request, busy, buy, close } = useSale(noAdsStore, "NoAdsBundleDialog", "lto_dialog");
+  const isOpen = request !== null;
+  const showCloseButton = useLateCloseButton(isOpen);
+  const amountOf = (type: GrantType) =>
+    getProductGrants(PRODUCT).findLast(({ grantType }) => grantType === type)?.grantAmount ?? 0;
+  const days = Math.round(amountOf(GrantType.ExtendAdFreeGrant) / MINUTES_OF_A_DAY);
+  const gems = amountOf(GrantType.ResourceGrant);
+  return (
+    <Dialog
+      open={isOpen}
+      title={Loc.get("Shop", "ads_free_title")}
+      analyticsName="no_ads_bundle"
+      showCloseButton={showCloseButton}
+      onclose={() => busy || close()}
+    >
+      <div class={styles.bundle}>
+        <div class={styles.pictures}>
+          <img src={RESOURCE_ICONS.gem} alt="" />
+          <img src="/assets/shop/AdsFree.png" alt="" />
+          <img src={RESOURCE_ICONS.gem} alt="" />
+        </div>
+        <strong>
+          {days > 1000 ? Loc.get("Shop", "no_ads_forever") : Loc.get("Shop", "no_ads_days", { days })}
+        </strong>
+        {gems > 0 && (
+          <>
+            <span>+</span>
+            <strong class={styles.gems}>
+              <img src={RESOURCE_ICONS.gem} alt="" />
+              {gems.toLocaleString()}
+            </strong>
+          </>
+        )}
+        <Button look="buy" size="large" haptic="heavy" busy={busy} onClick={() => buy(PRODUCT)}>
+          {findProduct(PRODUCT)?.localizedPrice ?? "---"}
+        </Button>
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,32 @@
+import { useEffect } from "preact/hooks";
+import type { RequestStore } from "../../core/requestStore";
+import { SfxId } from "../../core/sound/sfxId";
+import { impact, playSfx } from "../common/pressFeedback";
+import { useBusy } from "../common/useBusy";
+import { useDialogRequest } from "../common/useDialogRequest";
+import { buyProduct, showRewards } from "../shop/products";
+
+/** A dialog that sells something for money, and answers whether the player bought. */
+export function useSale<Request extends object>(
+  store: RequestStore<Request, boolean>,
+  seller: string,
+  trigger: string,
+) {
+  const { request, answer } = useDialogRequest(store);
+  const { busy, run } = useBusy();
+  useEffect(() => {
+    if (!request) return;
+    playSfx(SfxId.ChestAppear);
+    impact("medium");
+  }, [request]);
+  return {
+    request,
+    busy,
+    buy: (templateName: string) =>
+      run(async () => {
+        const grants = await buyProduct(templateName, trigger, seller);
+        if (grants) answer(showRewards(grants).then(() => true));
+      }),
+    close: () => answer(false),
+  };
+}

@@ -1,0 +1,64 @@
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import type { LimitedTimeOffer } from "../../live/offers/ltoManager";
+import { Button } from "../common/Button";
+import { gameNow } from "../common/gameClock";
+import { TimerBadge } from "../common/TimerBadge";
+import styles from "./LTOShopSection.module.css";
+import { findProduct, getProductGrants } from "./products";
+import type { ForMoney } from "./purchases";
+import { ShopBundleSlot } from "./ShopBundleSlot";
+
+interface LTOShopSectionProps {
+  onbuy: (offer: ForMoney) => unknown;
+}
+
+/** The offers that run now. */
+export function LTOShopSection({ onbuy }: LTOShopSectionProps) {
+  gameNow.value;
+  return (
+    <>
+      {services.lto.getActiveLtosForShop().map((offer) => (
+        <OfferCard key={offer.etid} offer={offer} onbuy={onbuy} />
+      ))}
+    </>
+  );
+}
+
+function OfferCard({ offer, onbuy }: LTOShopSectionProps & { offer: LimitedTimeOffer }) {
+  const { templateName, ltoComponent, skinKey, expiresOn, iapEtid, originalPriceLabel } = offer;
+  const iapTemplateName = services.content.resolveEntityName(iapEtid) ?? "";
+  const product = findProduct(iapTemplateName);
+  return (
+    <Button
+      look="plain"
+      haptic="medium"
+      class={styles.offer}
+      style={{
+        background: `linear-gradient(${offer.bgColor1}, ${offer.bgColor2})`,
+        borderColor: offer.borderColor,
+      }}
+      onClick={() =>
+        onbuy({ itemId: templateName, iapTemplateName, pricePennies: product?.msrpPennies ?? 0 })
+      }
+    >
+      <img src={`/assets/shop/LTO/${skinKey}.png`} alt="" width={84} height={84} />
+      <span class={styles.occasion}>
+        <b>{Loc.get("Shop", ltoComponent.titleKey)}</b>
+        <span>
+          <TimerBadge until={expiresOn.getTime()} />
+          <small>{Loc.get("Shop", "lto_one_time_offer")}</small>
+        </span>
+      </span>
+      <span class={styles.grants}>
+        {getProductGrants(iapTemplateName).map((grant, index) => (
+          <ShopBundleSlot key={index} grant={grant} />
+        ))}
+      </span>
+      <span class={styles.price}>
+        {originalPriceLabel && <s>{originalPriceLabel}</s>}
+        <b>{product?.localizedPrice ?? "---"}</b>
+      </span>
+    </Button>
+  );
+}

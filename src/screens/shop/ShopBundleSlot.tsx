@@ -1,0 +1,45 @@
+import { Loc } from "../../core/texts/loc";
+import { type Grant, GrantType } from "../../schema/generated/game_pb";
+import { resourceIcon } from "../common/resourceIcons";
+import styles from "./ShopBundleSlot.module.css";
+
+const HOUR = 60;
+const DAY = 24 * HOUR;
+
+/** One of the things in a bundle. */
+export function ShopBundleSlot({ grant }: { grant: Grant }) {
+  const { grantType, expiringSeconds } = grant;
+  const isShortLived =
+    expiringSeconds > 0 &&
+    (grantType === GrantType.ExpiringResourceGrant || grantType === GrantType.DiscountedResourceGrant);
+  return (
+    <div class={styles.slot}>
+      <img src={grantPicture(grant)} alt="" />
+      <b>{amountLabel(grant)}</b>
+      {isShortLived && <small>{lifetime(expiringSeconds)}</small>}
+    </div>
+  );
+}
+
+export const grantPicture = ({ grantType, grantSubjectId, overrideIcon }: Grant): string =>
+  grantType === GrantType.ExtendAdFreeGrant
+    ? "/assets/shop/AdsFree.png"
+    : overrideIcon?.path || resourceIcon(grantSubjectId, "gem");
+
+function amountLabel({ grantType, grantAmount, minAmount, maxAmount }: Grant): string {
+  if (grantType === GrantType.RandomResourceGrant) return `×${minAmount}–${maxAmount}`;
+  if (grantType === GrantType.ExtendAdFreeGrant) return adFreeLabel(grantAmount);
+  return grantAmount > 0 ? `×${grantAmount}` : "";
+}
+
+function adFreeLabel(minutes: number): string {
+  if (minutes >= DAY) return Loc.get("Shop", "ad_free_days", { days: Math.floor(minutes / DAY) });
+  if (minutes >= HOUR) return Loc.get("Shop", "ad_free_hours", { hours: Math.floor(minutes / HOUR) });
+  return Loc.get("Shop", "ad_free_minutes", { minutes });
+}
+
+function lifetime(seconds: number): string {
+  const minutes = Math.floor(seconds / 60);
+  if (minutes >= DAY) return `${Math.floor(minutes / DAY)}d`;
+  return minutes >= HOUR ? `${Math.floor(minutes / HOUR)}h` : `${minutes}m`;
+}

@@ -1,0 +1,94 @@
+import { useSignal } from "@preact/signals";
+import { useEffect, useMemo, useRef } from "preact/hooks";
+import { Log } from "../../core/log";
+import { Loc } from "../../core/texts/loc";
+import type { Grant } from "../../schema/generated/game_pb";
+import { KnownETs } from "../../schema/knownTemplates";
+import { Button } from "../common/Button";
+import { Icon } from "../common/icons";
+import { LoadingOverlay } from "../common/Overlay";
+import { PageHeader } from "../common/Page";
+import { ResourceWidget } from "../common/playerWidgets";
+import { loadFlatShopItems, type ShopItemVM } from "./catalogue";
+import { canPay, isOutOfGems } from "./GemButton";
+import { LTOShopSection } from "./LTOShopSection";
+import { OutOfResourcesDialog } from "./OutOfResourcesDialog";
+import { showRewards } from "./products";
+import { buyForGems, buyForMoney, type ForMoney, reportTap, reportVisit } from "./purchases";
+import styles from "./ShopContent.module.css";
+import { ShopGemRvRow } from "./ShopGemRvRow";
+import { ShopItemRouter } from "./shopItemCards";
+
+/** The shop itself, be it a tab or over another page. */
+export function ShopContent({ onclose }: { onclose?: () => void }) {
+  const items = useMemo(loadFlatShopItems, []);
+  const isProcessing = useSignal(false);
+  const list = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (items.length === 0) Log.Warn("[ShopContent] no shop items loaded");
+    reportVisit(items);
+  }, []);
+
+  const deliver = async (purchase: Promise<Grant[] | undefined>) => {
+    isProcessing.value = true;
+    const grants = await purchase;
+    isProcessing.value = false;
+    if (grants) await showRewards(grants);
+  };
+  const buyWithMoney = (item: ForMoney) => {
+    reportTap(item, "iap");
+    return deliver(buyForMoney(item));
+  };
+  const buy = (item: ShopItemVM) => {
+    if (item.iapTemplateName) return buyWithMoney(item);
+    reportTap(item, "currency");
+    if (canPay(item.coinCost)) return deliver(buyForGems(item));
+  };
+  const showGemPacks = () => {
+    const pack = items.find(
+      ({ iapTemplateName, grants }) =>
+        iapTemplateName && grants.every((grant) => grant.grantSubjectId === KnownETs.PremiumCurrency),
+    );
+    list.current
+      ?.querySelector(`[data-iap-template="${pack?.iapTemplateName}"]`)
+      ?.scrollIntoView({ behavior: "smooth", block: "center" });
+  };
+
+  return (
+    <div class={styles.shop}>
+      <div class={styles.header}>
+        <PageHeader
+          title={Loc.get("Shop", "page_title_shop")}
+          left={
+            <>
+              {onclose && (
+                <Button look="icon" aria-label="Close" onClick={onclose}>
+                  <Icon name="cross" />
+                </Button>
+              )}
+              <ResourceWidget etid={KnownETs.TileUpgrade} compact />
+            </>
+          }
+          right={<ResourceWidget etid={KnownETs.PremiumCurrency} compact />}
+        />
+      </div>
+      {items.length === 0 ? (
+        <p class={styles.opening}>{Loc.get("Shop", "loading_shop")}</p>
+      ) : (
+        <div ref={list} class={styles.items}>
+          <ShopGemRvRow />
+          <LTOShopSection onbuy={buyWithMoney} />
+          {items.map((item) => (
+            <ShopItemRouter key={item.itemId} item={item} onbuy={buy} />
+          ))}
+        </div>
+      )}
+      <OutOfResourcesDialog
+        open={isOutOfGems}
+        resourceName={Loc.get("Resources", "e_resource_premium_currency_plural")}
+        onGoToShop={showGemPacks}
+      />
+      {isProcessing.value && <LoadingOverlay message={Loc.get("Shop", "purchase_processing")} />}
+    </div>
+  );
+}

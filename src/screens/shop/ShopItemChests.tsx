@@ -1,0 +1,61 @@
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
+import { timestampToMs } from "../../schema/timestamp";
+import { createShopChestCommand } from "../../simulation/commands";
+import { reportedGrants } from "../../simulation/grants";
+import { playerValue } from "../../simulation/playerSignals";
+import { presentChest } from "../common/dice/tileParts";
+import { Chest } from "../common/Reward";
+import { canPay, GemButton } from "./GemButton";
+import { ShopCard } from "./ShopCard";
+import styles from "./ShopItemChests.module.css";
+import { VideoButton } from "./VideoButton";
+
+const lastForVideo = playerValue(({ cosmeticsState }) => timestampToMs(cosmeticsState?.lastShopChestRv));
+
+/** A chest for a video, and one for gems. */
+export function ShopItemChests() {
+  const { shopRvChest: free, shopPaidChest: paid } = services.turnProgressChest.component ?? {};
+  return (
+    <div class={styles.chests}>
+      {free && (
+        <ShopCard>
+          <Chest type={free.chestType} size={112} />
+          <VideoButton
+            restsUntil={lastForVideo.value + free.shopRvCooldownSeconds * 1000}
+            onClick={() => openForVideo(free.chestType)}
+          >
+            {Loc.get("Shop", "shop_chest_watch_ad")}
+          </VideoButton>
+        </ShopCard>
+      )}
+      {paid && (
+        <ShopCard>
+          <Chest type={paid.chestType} size={112} />
+          <GemButton
+            price={paid.shopCost}
+            onClick={() => canPay(paid.shopCost) && openChest(false, paid.chestType)}
+          />
+        </ShopCard>
+      )}
+    </div>
+  );
+}
+
+async function openForVideo(chestType: string): Promise<void> {
+  const { shouldReward, finishedSuccessfully } = await services.adMediation.showRewardedAsync("shop_chest");
+  if (shouldReward) await openChest(true, chestType);
+  else if (!finishedSuccessfully) Log.Warn("[ShopItemChests] Rewarded ad failed");
+}
+
+async function openChest(isForVideo: boolean, chestType: string): Promise<void> {
+  const result = await services.simulation.enqueue(createShopChestCommand(isForVideo));
+  if (!result.successful) {
+    Log.Warn(`[ShopItemChests] ${isForVideo ? "RV" : "Paid"} chest command failed: ${result.errorMessage}`);
+    return;
+  }
+  await presentChest(chestType, reportedGrants(result));
+  await checkAndShowLevelUp();
+}

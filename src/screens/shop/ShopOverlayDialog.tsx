@@ -1,0 +1,25 @@
+import { useEffect, useRef } from "preact/hooks";
+import { SfxId } from "../../core/sound/sfxId";
+import { FullScreenPage } from "../common/FullScreenPage";
+import { playSfx } from "../common/pressFeedback";
+import { ShopContent } from "./ShopContent";
+import styles from "./ShopOverlayDialog.module.css";
+
+interface ShopOverlayDialogProps {
+  open: boolean;
+  onclose: () => void;
+}
+
+/** The shop over a page that must not be left, such as a match. */
+export function ShopOverlayDialog({ open, onclose }: ShopOverlayDialogProps) {
+  const wasOpen = useRef(false);
+  useEffect(() => {
+    if (open !== wasOpen.current) playSfx(open ? SfxId.PopupOpen : SfxId.PopupClose);
+    wasOpen.current = open;
+  }, [open]);
+  return (
+    <FullScreenPage open={open} label="Shop" onclose={onclose} class={styles.page}>
+      <ShopContent onclose={onclose} />
+    </FullScreenPage>
+  );
+}

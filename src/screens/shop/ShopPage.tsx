@@ -1,0 +1,3 @@
+import { ShopContent } from "./ShopContent";
+
+export const ShopPage = () => <ShopContent />;

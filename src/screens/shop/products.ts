@@ -1,0 +1,55 @@
+import { Log } from "../../core/log";
+import { isProvided, services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { showGenericRewardsDialog } from "../../live/dialogRequests";
+import type { IapProduct, PurchaseResult } from "../../monetization/purchases/iapManager";
+import type { Grant } from "../../schema/generated/game_pb";
+import { gameState } from "../../simulation/gameState";
+
+// What the device's store sells, in the shop and in offers.
+
+/** Nothing while the store doesn't know it. */
+export const findProduct = (templateName: string): IapProduct | undefined =>
+  isProvided("iap") ? services.iap.getProduct(templateName) : undefined;
+
+/** What it gives this player now. */
+export function getProductGrants(templateName: string): Grant[] {
+  const grants = services.content.getTemplateByName(templateName)?.components.iap?.grants ?? [];
+  const meets = ({ requirements }: Grant) =>
+    services.requirements.checkRequirements(requirements, gameState.player, services.time.now).success;
+  return grants.filter(meets);
+}
+
+/** Returns what the player gets for his money; nothing when he didn't buy. `seller` is for the log. */
+export async function buyProduct(
+  templateName: string,
+  trigger: string,
+  seller: string,
+): Promise<Grant[] | undefined> {
+  const grants = getProductGrants(templateName);
+  // Whoever buys what an offer sells has used the offer, wherever he buys it and however long the store takes.
+  const offer = services.lto
+    .getActiveLtos()
+    .find(({ iapEtid }) => services.content.resolveEntityName(iapEtid) === templateName);
+  const { successful, errorReason } = await order(templateName, trigger);
+  if (!successful) {
+    Log.Warn(`[${seller}] IAP purchase failed: ${errorReason}`);
+    return;
+  }
+  services.haptics.notification();
+  if (offer) await services.lto.markLtoPurchaseComplete(offer.etid);
+  return grants;
+}
+
+async function order(templateName: string, trigger: string): Promise<PurchaseResult> {
+  try {
+    return await services.iap.purchaseConsumable(templateName, trigger);
+  } catch (error) {
+    return { successful: false, errorReason: String(error) };
+  }
+}
+
+/** Settles when the player has seen them. */
+export async function showRewards(grants: Grant[]): Promise<void> {
+  if (grants.length > 0) await showGenericRewardsDialog(Loc.get("PlatformGame", "rewards_title"), grants);
+}

@@ -1,0 +1,67 @@
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
+import type { Grant } from "../../schema/generated/game_pb";
+import { KnownETs } from "../../schema/knownTemplates";
+import { createPurchaseShopItemCommand } from "../../simulation/commands";
+import { gameState } from "../../simulation/gameState";
+import type { ShopItemVM } from "./catalogue";
+import { buyProduct, findProduct } from "./products";
+
+/** What can be bought for money, be it an item of the shop or an offer. */
+export type ForMoney = Pick<ShopItemVM, "itemId" | "iapTemplateName" | "pricePennies">;
+
+const TIMEOUT_MS = 10_000;
+
+/** The player has come into the shop. */
+export function reportVisit(items: ShopItemVM[]): void {
+  services.adMediation.trackAxonGameShopEnter();
+  services.adjust.trackEvent("enter_shop");
+  Stats.Count(StatsAction.view_shop, {
+    [StatsProp.premium_currency]: gameState.player.getWalletBalance(KnownETs.PremiumCurrency),
+  });
+  for (const item of items) {
+    const { itemId, iapTemplateName } = item;
+    Stats.Count(StatsAction.shop_item_impression, describe(item));
+    if (!iapTemplateName || findProduct(iapTemplateName)) continue;
+    Stats.Count(StatsAction.shop_iap_not_loaded, {
+      [StatsProp.entity_template_name]: itemId,
+      [StatsProp.product_id]: iapTemplateName,
+    });
+  }
+}
+
+export const reportTap = (item: ForMoney, trigger: "iap" | "currency") =>
+  Stats.Count(StatsAction.shop_item_tapped, { ...describe(item), [StatsProp.trigger]: trigger });
+
+/** Returns what the player got, here and below; nothing when he didn't buy. */
+export async function buyForGems({ itemId, coinCost, grants }: ShopItemVM): Promise<Grant[] | undefined> {
+  Stats.Count(StatsAction.shop_begin_currency_purchase, {
+    [StatsProp.entity_template_name]: itemId,
+    [StatsProp.quantity]: coinCost,
+  });
+  const command = createPurchaseShopItemCommand(itemId, KnownETs.ShopMain);
+  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS));
+  try {
+    const result = await Promise.race([services.simulation.enqueue(command), patience]);
+    if (result?.successful) return grants;
+    Log.Warn(`[ShopContent] purchase ${result ? `failed: ${result.errorMessage}` : "timed out"}`);
+  } catch (error) {
+    Log.Warn(`[ShopContent] purchase error: ${error}`);
+  }
+}
+
+export async function buyForMoney(item: ForMoney): Promise<Grant[] | undefined> {
+  const { iapTemplateName, pricePennies } = item;
+  Stats.Count(StatsAction.shop_begin_iap_purchase, describe(item));
+  const grants = await buyProduct(iapTemplateName, "shop", "ShopContent");
+  if (!grants) return;
+  services.adMediation.trackAxonPurchase(iapTemplateName, String(pricePennies / 100), "USD");
+  return grants;
+}
+
+const describe = ({ itemId, iapTemplateName, pricePennies }: ForMoney) => ({
+  [StatsProp.entity_template_name]: itemId,
+  [StatsProp.product_id]: iapTemplateName || undefined,
+  [StatsProp.msrp]: pricePennies / 100,
+});

@@ -1,0 +1,111 @@
+import { useSignal } from "@preact/signals";
+import { useMemo, useRef } from "preact/hooks";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { infinitePrizeWheelStore } from "../../live/dialogRequests";
+import type { Grant } from "../../schema/generated/game_pb";
+import { Button } from "../common/Button";
+import { FullScreenOverlay } from "../common/Overlay";
+import { payGems } from "../common/payGems";
+import { useBusy } from "../common/useBusy";
+import { useDialogRequest } from "../common/useDialogRequest";
+import { gemBalance } from "../shop/GemButton";
+import styles from "./InfinitePrizeWheelDialog.module.css";
+import { PrizeWheel } from "./PrizeWheel";
+import { PrizeWheelLayout, VideoIcon } from "./PrizeWheelLayout";
+import { givePrize, watchVideo } from "./prizes";
+import { SpinningWheel } from "./spinningWheel";
+
+const COST = 20;
+
+const text = (key: string) => Loc.get("PlatformGame", key, { cost: COST });
+
+/** The first spin is free; its prize, or another spin, costs a video or some gems. */
+export function InfinitePrizeWheelDialog() {
+  const { request, answer } = useDialogRequest(infinitePrizeWheelStore);
+  return (
+    <FullScreenOverlay open={request !== null} label={text("prize_wheel_title")}>
+      {request && <InfiniteWheel key={request} etid={request.etid} onclose={answer} />}
+    </FullScreenOverlay>
+  );
+}
+
+interface InfiniteWheelProps {
+  etid: number;
+  onclose: (paid: boolean) => void;
+}
+
+function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
+  const wheel = useMemo(() => new SpinningWheel(etid), []);
+  const prize = useSignal<Grant | undefined>(undefined);
+  const hasPaid = useRef(false);
+  /** Paid for, and not yet delivered. */
+  const isOwed = useRef(false);
+  const { busy, run } = useBusy();
+
+  /** Both answer whether the player got what he paid for. */
+  const spin = async () => {
+    const slot = await wheel.spin(prize.peek());
+    if (slot) prize.value = slot.grant;
+    return slot !== undefined;
+  };
+  const claim = async () => {
+    const isGiven = await givePrize(prize.peek()!);
+    if (isGiven) onclose(true);
+    return isGiven;
+  };
+  const payFor = (action: () => Promise<boolean>, pay: () => Promise<boolean>) => () =>
+    run(async () => {
+      isOwed.current ||= await pay();
+      if (!isOwed.current) return;
+      hasPaid.current = true;
+      isOwed.current = !(await action());
+    });
+  const canVideo = services.adMediation.isDefaultRewardedReady();
+  const canAfford = gemBalance.value >= COST;
+  const choices = (
+    <>
+      {canVideo && (
+        <Button look="primary" size="large" haptic="heavy" onClick={payFor(claim, payWithVideo)}>
+          <VideoIcon />
+          {text("prize_wheel_claim_rv")}
+        </Button>
+      )}
+      <Button look={canAfford ? "buy" : "unaffordable"} haptic="heavy" onClick={payFor(claim, payWithGems)}>
+        {text("prize_wheel_claim_coins")}
+      </Button>
+      {canVideo && (
+        <Button haptic="medium" onClick={payFor(spin, payWithVideo)}>
+          <VideoIcon />
+          {text("prize_wheel_spin_again_rv")}
+        </Button>
+      )}
+      <Button
+        look={canAfford ? "secondary" : "unaffordable"}
+        haptic="medium"
+        onClick={payFor(spin, payWithGems)}
+      >
+        {text("prize_wheel_spin_again_coins")}
+      </Button>
+    </>
+  );
+  const freeSpin = (
+    <Button look="primary" size="large" haptic="heavy" onClick={() => run(spin)}>
+      {text("prize_wheel_free_spin")}
+    </Button>
+  );
+  return (
+    <PrizeWheelLayout
+      title={text("prize_wheel_title")}
+      busy={busy}
+      onclose={() => onclose(hasPaid.current)}
+      buttons={<div class={styles.choices}>{busy ? "..." : prize.value ? choices : freeSpin}</div>}
+    >
+      <PrizeWheel wheel={wheel} />
+    </PrizeWheelLayout>
+  );
+}
+
+const payWithVideo = () => watchVideo("prize_wheel", "InfinitePrizeWheelDialog");
+
+const payWithGems = async () => gemBalance.peek() >= COST && payGems(COST, "prize_wheel");

@@ -1,0 +1,65 @@
+import { useSignal } from "@preact/signals";
+import type { ComponentChildren } from "preact";
+import { useMemo, useRef } from "preact/hooks";
+import { Loc } from "../../core/texts/loc";
+import { Button, type ButtonLook } from "../common/Button";
+import { useBusy } from "../common/useBusy";
+import { PrizeWheel } from "./PrizeWheel";
+import { PrizeWheelLayout } from "./PrizeWheelLayout";
+import { givePrize } from "./prizes";
+import { SpinningWheel } from "./spinningWheel";
+
+interface OneSpinWheelProps {
+  etid: number;
+  title: string;
+  /** Above the title. */
+  eyebrow?: ComponentChildren;
+  variant: "standard" | "deluxe";
+  jackpotFirst?: boolean;
+  look?: ButtonLook;
+  /** What the button says. */
+  children: ComponentChildren;
+  /** Answers whether the player may spin. */
+  pay: () => Promise<boolean>;
+  onclose: (spun: boolean) => void;
+}
+
+/** A wheel that is paid for first, and closes when the player has his prize. */
+export function OneSpinWheel(props: OneSpinWheelProps) {
+  const { etid, title, eyebrow, variant, jackpotFirst, look = "primary", children, pay, onclose } = props;
+  const wheel = useMemo(() => new SpinningWheel(etid, jackpotFirst), []);
+  const { busy, run } = useBusy();
+  const isClaimed = useSignal(false);
+  // Whoever has paid and got nothing for it spins again.
+  const hasPaid = useRef(false);
+
+  const spin = async () => {
+    hasPaid.current ||= await pay();
+    const prize = hasPaid.current ? (await wheel.spin())?.grant : undefined;
+    if (!prize || !(await givePrize(prize))) return;
+    isClaimed.value = true;
+    onclose(true);
+  };
+  return (
+    <PrizeWheelLayout
+      title={title}
+      eyebrow={eyebrow}
+      busy={busy}
+      onclose={() => onclose(false)}
+      buttons={
+        <Button
+          look={look}
+          size="large"
+          haptic="heavy"
+          busy={busy && !isClaimed.value}
+          disabled={isClaimed.value}
+          onClick={() => run(spin)}
+        >
+          {isClaimed.value ? Loc.get("PlatformGame", "prize_wheel_claimed") : children}
+        </Button>
+      }
+    >
+      <PrizeWheel wheel={wheel} variant={variant} />
+    </PrizeWheelLayout>
+  );
+}

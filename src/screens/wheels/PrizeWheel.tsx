@@ -1,0 +1,51 @@
+import { useComputed } from "@preact/signals";
+import type { PrizeWheelItem } from "../../schema/generated/game_pb";
+import { resourceIcon } from "../common/resourceIcons";
+import styles from "./PrizeWheel.module.css";
+import type { SpinningWheel } from "./spinningWheel";
+
+interface PrizeWheelProps {
+  wheel: SpinningWheel;
+  variant?: "standard" | "deluxe";
+}
+
+const art = (name: string) => `/assets/prize-wheel/${name}.png`;
+
+export function PrizeWheel({ wheel, variant = "standard" }: PrizeWheelProps) {
+  const turn = useComputed(() => `--angle: ${wheel.angle.value}deg`);
+  const slots = wheel.slots.value;
+  return (
+    <div class={styles.wheel} style={turn}>
+      <div class={styles.turning}>
+        <img src={art(`wheel_background_${variant}`)} alt="" />
+        {slots.map((slot, index) => (
+          <Slot key={index} slot={slot} angle={(index * 2 * Math.PI) / slots.length} />
+        ))}
+      </div>
+      <img class={styles.frame} src={art(`wheel_frame_${variant}`)} alt="" />
+      {variant === "deluxe" && (
+        <div class={styles.turning}>
+          <div class={styles.jackpot}>
+            <img src={art("jackpot_indicator")} alt="" />
+            JACKPOT
+          </div>
+        </div>
+      )}
+      <img
+        class={`${styles.pointer} ${wheel.isSpinning.value ? styles.rocking : ""}`}
+        src={art("arrow_pointer")}
+        alt=""
+      />
+    </div>
+  );
+}
+
+const Slot = ({ slot: { grant }, angle }: { slot: PrizeWheelItem; angle: number }) => (
+  <div
+    class={styles.slot}
+    style={{ left: `${50 + 30 * Math.sin(angle)}%`, top: `${50 - 30 * Math.cos(angle)}%` }}
+  >
+    <img src={resourceIcon(grant?.grantSubjectId ?? 0, "gem")} alt="" />
+    {grant && <b>x{grant.grantAmount}</b>}
+  </div>
+);

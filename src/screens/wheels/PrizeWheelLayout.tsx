@@ -1,0 +1,40 @@
+import type { ComponentChildren } from "preact";
+import { Loc } from "../../core/texts/loc";
+import { Button } from "../common/Button";
+import { Icon } from "../common/icons";
+import styles from "./PrizeWheelLayout.module.css";
+
+interface PrizeWheelLayoutProps {
+  title: string;
+  eyebrow?: ComponentChildren;
+  /** The player can't leave now. */
+  busy: boolean;
+  onclose: () => void;
+  buttons: ComponentChildren;
+  /** The wheel. */
+  children: ComponentChildren;
+}
+
+export const PrizeWheelLayout = ({
+  title,
+  eyebrow,
+  busy,
+  onclose,
+  buttons,
+  children,
+}: PrizeWheelLayoutProps) => (
+  <div class={styles.layout}>
+    <header class={styles.header}>
+      <Button look="icon" aria-label="Close" disabled={busy} onClick={onclose}>
+        <Icon name="cross" />
+      </Button>
+      {eyebrow && <p class={styles.eyebrow}>{eyebrow}</p>}
+      <h1>{title}</h1>
+      <p>{Loc.get("PlatformGame", "prize_wheel_subtitle")}</p>
+    </header>
+    <div class={styles.wheel}>{children}</div>
+    <div class={styles.buttons}>{buttons}</div>
+  </div>
+);
+
+export const VideoIcon = () => <img src="/assets/currency/RVIcon.svg" alt="" width={28} height={28} />;

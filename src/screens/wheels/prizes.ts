@@ -1,0 +1,20 @@
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import type { Grant } from "../../schema/generated/game_pb";
+import { createRewardGrantsCommand } from "../../simulation/commands";
+import { plainGrant } from "../../simulation/grantRecord";
+import { showRewards } from "../shop/products";
+
+/** Whether the player has seen enough of a video to be paid for it. `dialog` is for the log. */
+export async function watchVideo(placement: string, dialog: string): Promise<boolean> {
+  const { shouldReward, finishedSuccessfully } = await services.adMediation.showRewardedAsync(placement);
+  if (!shouldReward && !finishedSuccessfully) Log.Warn(`[${dialog}] Ad failed or unavailable`);
+  return shouldReward;
+}
+
+/** Gives the prize, and shows it when the player has got it. */
+export async function givePrize(prize: Grant): Promise<boolean> {
+  const { successful } = await services.simulation.enqueue(createRewardGrantsCommand([plainGrant(prize)]));
+  if (successful) await showRewards([prize]);
+  return successful;
+}
