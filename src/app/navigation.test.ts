@@ -107,14 +107,14 @@ it("shows one prompt in the lobby, unless the tutorial has something to say or t
   expect(display).toHaveBeenCalledOnce();
 });
 
-it("keeps the player at his match when nobody else is found, and its opponent for a rematch", async () => {
+it.each([
+  ["new game", startNewGame],
+  ["rematch", startRematch],
+])("leads back to the lobby when nobody is found for a %s", async (_, playOn) => {
   play();
   openMatch({ opponent, matchId: "old" });
-  const { key } = place.match.value!;
-  await startNewGame();
-  expect(place.match.value).toEqual({ opponent, matchId: "old", key: key + 1 });
-  await startRematch();
-  expect(place.match.value).toEqual({ opponent, key: key + 2 });
+  await playOn();
+  expect(place.match.value).toBeNull();
 });
 
 it("returns from a duel to the journey", () => {

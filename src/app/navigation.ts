@@ -64,16 +64,21 @@ export function switchTab(tab: Tab): void {
   if (tab === "home") checkLobbyIn(300);
 }
 
-// What the match page asks for. Where nobody is found, the same match opens again.
+// What the match page asks for. Where nobody is found, the player is back in the lobby.
 
 export async function startNewGame(): Promise<void> {
-  openMatch((await findBotMatch("MainPage")) ?? place.match.peek() ?? {});
+  playOn(await findBotMatch("MainPage"));
 }
 
 export async function startRematch(): Promise<void> {
   const { opponent, matchId } = place.match.peek() ?? {};
   if (!opponent?.playerId) return startNewGame();
-  openMatch((await findRematch("MainPage", opponent, matchId)) ?? { opponent });
+  playOn(await findRematch("MainPage", opponent, matchId));
+}
+
+function playOn(match: MatchToPlay | null): void {
+  if (match) openMatch(match);
+  else leaveMatch();
 }
 
 export function leaveMatch(): void {
