@@ -87,11 +87,7 @@ function ButtonArea() {
             {unlockedPowerups.includes("scan") ? <PowerupButton kind="scan" /> : <span />}
             {unlockedPowerups.includes(right) && <PowerupButton key={right} kind={right} />}
           </div>
-          {match.told.bombState.value.active ? (
-            <p class={styles.prompt}>{Loc.get("Game", "bomb_select_prompt")}</p>
-          ) : (
-            <ActionRow buttons={buttons} />
-          )}
+          {!match.told.bombState.value.active && <ActionRow buttons={buttons} />}
         </>
       )}
     </div>

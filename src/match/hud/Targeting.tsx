@@ -12,12 +12,19 @@ import { useBriefText } from "./useBriefText";
 
 const text = (key: string) => Loc.get("Game", key);
 
-/** While the player chooses where a scan or a repair goes. */
+/** While the player chooses where a power-up goes. */
 export function Targeting() {
-  const { scanState, repairState } = useContext(GamePageContext).told;
+  const { scanState, repairState, bombState } = useContext(GamePageContext).told;
   if (scanState.value.active) return <ScanTargeting scan={scanState.value} />;
-  return repairState.value.active ? <RepairPrompt /> : null;
+  if (repairState.value.active) return <RepairPrompt />;
+  return bombState.value.active ? <Prompt>{text("bomb_select_prompt")}</Prompt> : null;
 }
+
+const Prompt = ({ isResult, children }: { isResult?: boolean; children: string }) => (
+  <p class={`${styles.prompt} ${isResult ? styles.result : ""}`} role="status">
+    {children}
+  </p>
+);
 
 type RunningScan = Extract<ScanState, { active: true }>;
 
@@ -60,9 +67,7 @@ function ScanTargeting({ scan }: { scan: RunningScan }) {
           {scan.colRects.map(arrow("col", "column"))}
         </>
       )}
-      <p class={`${styles.prompt} ${result ? styles.result : ""}`} role="status">
-        {result || text("scan_select_prompt")}
-      </p>
+      <Prompt isResult={result !== ""}>{result || text("scan_select_prompt")}</Prompt>
     </>
   );
 }
@@ -70,9 +75,5 @@ function ScanTargeting({ scan }: { scan: RunningScan }) {
 function RepairPrompt() {
   const [refusal, say] = useBriefText();
   useEffect(() => onMatchEvent("repairBlocked", () => say(text("repair_sunk_ship_blocked"))), []);
-  return (
-    <p class={styles.prompt} role="status">
-      {refusal || text("repair_select_prompt")}
-    </p>
-  );
+  return <Prompt>{refusal || text("repair_select_prompt")}</Prompt>;
 }

@@ -25,7 +25,7 @@ export function TurnChestProgressBar({ chest }: { chest: TurnChest }) {
         label={isCapped ? untilReset(timeLeft) : undefined}
         color="brass"
       />
-      <Chest type={chestType} size={40} />
+      <Chest type={chestType} size={38} />
     </div>
   );
 }
