@@ -93,11 +93,15 @@ export class AchievementsManager {
     return goals?.[lockedIn ?? 0] ?? goals?.[0];
   }
 
-  /** What the player's score has to reach: in groups more for who plays much. */
+  /** What the player's score has to reach. */
   getGoalScore(etid: number): number {
-    const score = this.getCurrentTierGoal(etid)?.score;
+    return this.adaptToPlayer(etid, this.getCurrentTierGoal(etid)?.score);
+  }
+
+  /** Groups ask more of who plays much. */
+  private adaptToPlayer(etid: number, score = 0): number {
     const info = this.achievements.get(etid);
-    if (!score || !info) return 0;
+    if (score === 0 || !info) return 0;
     const key = info.groupEtid > 0 && engagementKeyOf(info);
     return key ? gameState.player.getValueModifiedByEngagement(score, etid, key) : score;
   }
@@ -159,7 +163,7 @@ export class AchievementsManager {
     if (!presentation?.description?.key) return "";
     const { sheet, key } = presentation.description;
     // A complete achievement still tells its last goal.
-    const score = this.getGoalScore(etid) || (tiers?.at(-1)?.goals[0]?.score ?? 0);
+    const score = this.getGoalScore(etid) || this.adaptToPlayer(etid, tiers?.at(-1)?.goals[0]?.score);
     const singular = `${key}_singular`;
     const isSingular = score === 1 && Loc.has(locSheetName(sheet), singular);
     return Loc.get(locSheetName(sheet), isSingular ? singular : key, { score });

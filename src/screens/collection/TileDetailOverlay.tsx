@@ -1,5 +1,6 @@
 import { Loc } from "../../core/texts/loc";
 import { KnownETs } from "../../schema/knownTemplates";
+import { playerChanges } from "../../simulation/playerChanges";
 import { Button } from "../common/Button";
 import { DicePreview } from "../common/dice/DicePreview";
 import { FullScreenPage } from "../common/FullScreenPage";
@@ -78,6 +79,7 @@ const Celebration = ({ tile, stage }: { tile: TileDetail; stage: string }) => (
 );
 
 function Actions({ tile, onPoor }: { tile: TileDetail; onPoor: () => void }) {
+  playerChanges.value;
   const { owned, equipped, maxLevel, upgradeCost, partsOwned, partsNeeded } = tile;
   const upgrade = () => {
     if (canAffordUpgrade(tile)) return upgradeTile(tile);
@@ -88,7 +90,7 @@ function Actions({ tile, onPoor }: { tile: TileDetail; onPoor: () => void }) {
   return (
     <>
       {owned && !maxLevel && (
-        <Button look="buy" haptic="medium" onClick={upgrade}>
+        <Button look={canAffordUpgrade(tile) ? "buy" : "unaffordable"} haptic="medium" onClick={upgrade}>
           {text("btn_upgrade")}
           <img src="/assets/currency/TileUpgradeIcon.png" alt="" width={30} height={30} />
           {upgradeCost}

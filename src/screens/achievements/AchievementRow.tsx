@@ -1,0 +1,73 @@
+import { services } from "../../core/services";
+import { SfxId } from "../../core/sound/sfxId";
+import { Loc } from "../../core/texts/loc";
+import { Button } from "../common/Button";
+import { Card } from "../common/Card";
+import { ProgressBar } from "../common/ProgressBar";
+import { Chest } from "../common/Reward";
+import { resourceIcon } from "../common/resourceIcons";
+import styles from "./AchievementRow.module.css";
+import { type AchievementVM, formatAmount } from "./achievementVM";
+import type { Claim } from "./useClaim";
+
+interface AchievementRowProps {
+  vm: AchievementVM;
+  onClaim: Claim;
+  /** With its name, as the tasks of the day have them. */
+  compact?: boolean;
+}
+
+export const AchievementRow = ({ vm, onClaim, compact }: AchievementRowProps) => {
+  const { isComplete, isClaimable } = vm;
+  const looks = [styles.row, compact && styles.compact, isComplete && styles.complete];
+  return (
+    <Card class={[...looks, isClaimable && styles.claimable].filter(Boolean).join(" ")}>
+      <div class={styles.text}>
+        {compact && <b>{vm.name}</b>}
+        {!(compact && isComplete) && <p>{vm.description}</p>}
+        {!isComplete && <Progress vm={vm} />}
+      </div>
+      <div class={styles.side}>
+        {isComplete ? (
+          <img src="/assets/common/check.svg" alt={Loc.get("Achievements", "completed_label")} width={36} />
+        ) : (
+          <>
+            {isClaimable && <ClaimButton vm={vm} onClaim={onClaim} />}
+            <Rewards vm={vm} />
+          </>
+        )}
+      </div>
+    </Card>
+  );
+};
+
+export const Progress = ({ vm: { score, goalScore, isClaimable } }: { vm: AchievementVM }) => (
+  <ProgressBar value={score} max={goalScore} color={isClaimable ? "brass" : "kelp"} />
+);
+
+export const ClaimButton = ({ vm, onClaim }: Pick<AchievementRowProps, "vm" | "onClaim">) => (
+  <Button
+    look="primary"
+    size="small"
+    sfx={SfxId.AwardPopup}
+    onClick={({ currentTarget }) => {
+      services.haptics.notification();
+      return onClaim(vm, (currentTarget as Element).getBoundingClientRect());
+    }}
+  >
+    {Loc.get("Achievements", "claim_button")}
+  </Button>
+);
+
+const Rewards = ({ vm: { chestType, rewards } }: { vm: AchievementVM }) =>
+  chestType ? (
+    <Chest type={chestType} size={52} />
+  ) : (
+    <div class={styles.rewards}>
+      {rewards.map(({ resourceEtid, amount }) => (
+        <span key={resourceEtid}>
+          <img src={resourceIcon(resourceEtid, "xp")} alt="" width={20} height={20} />+{formatAmount(amount)}
+        </span>
+      ))}
+    </div>
+  );

@@ -1,0 +1,139 @@
+import { useSignal } from "@preact/signals";
+import { useEffect, useRef } from "preact/hooks";
+import { services } from "../../core/services";
+import { Stats, StatsAction } from "../../core/stats/stats";
+import { Loc } from "../../core/texts/loc";
+import type { AchievementGroupInfo } from "../../live/progression/achievementRecords";
+import { XpDooberFlight } from "../../match/gameOver/XpDooberFlight";
+import { playerChanges } from "../../simulation/playerChanges";
+import { LevelBadge } from "../common/levelBadges";
+import { EmptyState, PageHeader, ScrollingPage } from "../common/Page";
+import { ProgressBar } from "../common/ProgressBar";
+import { RESOURCE_ICONS } from "../common/resourceIcons";
+import { useSlidingRows } from "../common/useSlidingRows";
+import { AchievementRow } from "./AchievementRow";
+import styles from "./AchievementsPage.module.css";
+import { buildAchievementVM, formatAmount, sortAchievementVMs } from "./achievementVM";
+import { DailyGoalsSection, DailyTasksSection } from "./DailySections";
+import { FLIGHT, useClaim } from "./useClaim";
+import { pause, useXpBar, type XpBar } from "./useXpBar";
+
+const text = (key: string) => Loc.get("Achievements", key);
+
+/** Groups of up to so many achievements are the goals of the day. */
+const MOST_GOALS = 2;
+/** Until the new cycle is sure to have begun. */
+const CYCLE_PAUSE_MS = 1500;
+const SLIDE_MS = 400;
+
+/** What the player can achieve today and for good. */
+export function AchievementsPage() {
+  const isOpen = services.achievements.isFeatureUnlocked();
+  useEffect(() => Stats.Count(StatsAction.achievements_view_screen), []);
+  return isOpen ? (
+    <Achievements />
+  ) : (
+    <ScrollingPage head={<PageHeader title={text("page_title_achievements")} />}>
+      <EmptyState>{Loc.get("App", "coming_soon_exclamation")}</EmptyState>
+    </ScrollingPage>
+  );
+}
+
+function Achievements() {
+  playerChanges.value;
+  const clockChanges = useSignal(0);
+  clockChanges.value;
+  useEffect(() => {
+    services.achievements.refreshGroups();
+    const follow = () => clockChanges.value++;
+    addEventListener("__achievementsRefreshed", follow);
+    return () => removeEventListener("__achievementsRefreshed", follow);
+  }, []);
+
+  const xpBar = useXpBar();
+  const bar = useRef<HTMLDivElement>(null);
+  const { claim, flightFrom } = useClaim(xpBar);
+  const list = useSlidingRows<HTMLDivElement>(SLIDE_MS);
+
+  const { goals, goalsEnd, taskGroups } = readDailyGroups();
+  const hasDaily = goals.length > 0 || taskGroups.length > 0;
+  const regular = sortAchievementVMs(
+    services.achievements.getActiveRegularAchievements().map(buildAchievementVM),
+  );
+  return (
+    <ScrollingPage
+      head={
+        <>
+          <PageHeader title={text("page_title_achievements")} />
+          <div ref={bar} class={styles.bar}>
+            <PlayerXpBar reading={xpBar.reading} />
+          </div>
+        </>
+      }
+    >
+      <DailyGoalsSection goals={goals} cycleEnd={goalsEnd} onClaim={claim} onExpired={startNextCycle} />
+      {taskGroups.map((group) => (
+        <DailyTasksSection key={group.etid} group={group} onClaim={claim} />
+      ))}
+      {hasDaily && regular.length > 0 && <h2 class={styles.divider}>{text("regular_header")}</h2>}
+      {!hasDaily && regular.length === 0 && <EmptyState>{text("no_achievements")}</EmptyState>}
+      <div ref={list} class={styles.list}>
+        {regular.map((vm) => (
+          <AchievementRow key={vm.etid} vm={vm} onClaim={claim} />
+        ))}
+      </div>
+      {flightFrom &&
+        Array.from({ length: FLIGHT.icons }, (_, index) => (
+          <XpDooberFlight
+            key={index}
+            from={flightFrom}
+            to={bar.current!.getBoundingClientRect()}
+            delay={index * FLIGHT.between}
+            duration={FLIGHT.duration}
+            onDone={() => {}}
+          />
+        ))}
+    </ScrollingPage>
+  );
+}
+
+/** What is dealt out now. The goals of all groups stand together. */
+function readDailyGroups() {
+  const { achievements } = services;
+  const groups = achievements
+    .getAllGroups()
+    .filter(
+      ({ etid }) =>
+        achievements.areGroupRequirementsMet(etid) &&
+        achievements.getActiveGroupAchievements(etid).length > 0,
+    );
+  const isGoals = ({ component }: AchievementGroupInfo) => component.numAchievements <= MOST_GOALS;
+  const goalGroups = groups.filter(isGoals);
+  const ends = goalGroups.flatMap(({ etid }) => achievements.getGroupCycleEndTime(etid)?.getTime() ?? []);
+  return {
+    goals: goalGroups.flatMap(({ etid }) =>
+      achievements.getActiveGroupAchievements(etid).map(buildAchievementVM),
+    ),
+    goalsEnd: ends.length > 0 ? Math.min(...ends) : undefined,
+    taskGroups: groups.filter((group) => !isGoals(group)),
+  };
+}
+
+async function startNextCycle(): Promise<void> {
+  await pause(CYCLE_PAUSE_MS);
+  await services.achievements.refreshGroups();
+}
+
+const PlayerXpBar = ({ reading: { level, xp, threshold, still } }: { reading: XpBar["reading"] }) => (
+  <>
+    <LevelBadge level={level} />
+    <ProgressBar
+      value={threshold > 0 ? xp : 1}
+      max={threshold || 1}
+      label={threshold > 0 ? `${formatAmount(xp)}/${formatAmount(threshold)}` : "MAX"}
+      color="dusk"
+      still={still}
+    />
+    <img src={RESOURCE_ICONS.xp} alt="" width={32} height={32} />
+  </>
+);

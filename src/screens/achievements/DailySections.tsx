@@ -1,0 +1,106 @@
+import { useEffect } from "preact/hooks";
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import type { AchievementGroupInfo } from "../../live/progression/achievementRecords";
+import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
+import { createClaimAchievementGroupRewardCommand } from "../../simulation/commands";
+import { playerChanges } from "../../simulation/playerChanges";
+import { Button } from "../common/Button";
+import { Card } from "../common/Card";
+import { formatClock } from "../common/duration";
+import { gameNow } from "../common/gameClock";
+import { Badge } from "../common/marks";
+import { Chest } from "../common/Reward";
+import { TimerBadge } from "../common/TimerBadge";
+import { AchievementRow, ClaimButton, Progress } from "./AchievementRow";
+import { type AchievementVM, buildAchievementVM } from "./achievementVM";
+import styles from "./DailySections.module.css";
+import type { Claim } from "./useClaim";
+
+const text = (key: string) => Loc.get("Achievements", key);
+
+interface DailyGoalsProps {
+  goals: AchievementVM[];
+  /** In milliseconds of game time. */
+  cycleEnd?: number;
+  onClaim: Claim;
+  onExpired: () => void;
+}
+
+/** The few great goals of the day, each for a chest. */
+export const DailyGoalsSection = ({ goals, cycleEnd, onClaim, onExpired }: DailyGoalsProps) =>
+  goals.length > 0 ? (
+    <section class={styles.section}>
+      <header>
+        <h2>{text("daily_goals_header")}</h2>
+        {cycleEnd && <CountdownTimer until={cycleEnd} onExpired={onExpired} />}
+      </header>
+      <div class={styles.goals}>
+        {goals.map((goal) => (
+          <Card
+            key={goal.etid}
+            class={`${styles.goal} ${goal.isClaimable ? styles.claimable : goal.isComplete ? styles.complete : ""}`}
+          >
+            {goal.chestType && (
+              <Chest type={goal.chestType} size={84} motion={goal.isClaimable ? "pulse" : undefined} />
+            )}
+            <b>{goal.description}</b>
+            {!goal.isComplete && <Progress vm={goal} />}
+            {goal.isClaimable && <ClaimButton vm={goal} onClaim={onClaim} />}
+            {goal.isComplete && <img class={styles.check} src="/assets/common/check.svg" alt="" width={36} />}
+          </Card>
+        ))}
+      </div>
+    </section>
+  ) : null;
+
+/** A list for the day, with a reward for who finishes all of it. */
+export function DailyTasksSection({ group, onClaim }: { group: AchievementGroupInfo; onClaim: Claim }) {
+  playerChanges.value;
+  const { achievements } = services;
+  const tasks = achievements.getActiveGroupAchievements(group.etid).map(buildAchievementVM);
+  const done = tasks.filter(({ isComplete, isClaimable }) => isComplete || isClaimable).length;
+  const cycleEnd = achievements.getGroupCycleEndTime(group.etid);
+  const isPaid = achievements.getGroupState(group.etid)?.groupRewardClaimed;
+  return (
+    <section class={styles.section}>
+      <header>
+        <h2>{text("daily_tasks_header")}</h2>
+        <Badge>
+          {done}/{tasks.length}
+        </Badge>
+        {cycleEnd && <CountdownTimer until={cycleEnd.getTime()} />}
+      </header>
+      {isPaid && <p class={styles.allDone}>{text("all_tasks_complete")}</p>}
+      {!isPaid && done === tasks.length && (
+        <Button look="primary" wide busy="auto" onClick={() => claimGroupReward(group.etid)}>
+          {text("group_reward_claim")}
+        </Button>
+      )}
+      {tasks.map((task) => (
+        <AchievementRow key={task.etid} vm={task} compact onClaim={onClaim} />
+      ))}
+    </section>
+  );
+}
+
+async function claimGroupReward(groupEtid: number): Promise<void> {
+  try {
+    await services.simulation.enqueue(createClaimAchievementGroupRewardCommand(groupEtid));
+    await checkAndShowLevelUp();
+  } catch (error) {
+    Log.Warn(`[DailyTasksSection] group claim failed: ${error}`);
+  }
+}
+
+function CountdownTimer({ until, onExpired }: { until: number; onExpired?: () => void }) {
+  const isOver = gameNow.value >= until;
+  useEffect(() => {
+    if (isOver) onExpired?.();
+  }, [isOver]);
+  return <TimerBadge until={until} format={formatTimeLeft} />;
+}
+
+/** The second that runs isn't left any more. */
+const formatTimeLeft = (ms: number) => formatClock(Math.floor(ms / 1000) * 1000) || "0:00";
