@@ -33,9 +33,11 @@ function PrivacySettings() {
   return (
     <>
       {compliance.shouldShowPrivacySettingsButton() && (
-        <Button wide disabled={busy} onClick={() => run(() => compliance.onPrivacySettingsClicked())}>
-          {text("manage_consent")}
-        </Button>
+        <div class={styles.buttons}>
+          <Button disabled={busy} onClick={() => run(() => compliance.onPrivacySettingsClicked())}>
+            {text("manage_consent")}
+          </Button>
+        </div>
       )}
       {choices.map(({ name, label, optOut }) => (
         <SettingRow key={name} label={text(name)} description={text(`${name}_desc`)}>
