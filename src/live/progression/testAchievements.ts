@@ -46,6 +46,7 @@ export async function startAchievements(
     {
       templates: {
         [COINS]: { resource: {} },
+        [KnownETs.Xp]: { resource: {} },
         [CHEST]: { lootTable: { rolls: [{ outcomes: [{ grants: [coins(5)] }] }] } },
         [KnownETs.FeatureAchievements]: {},
         ...wrapped(achievements, (achievement) => ({ achievement: { scoreAction, ...achievement } })),
