@@ -13,11 +13,11 @@ export function ShopBundleSlot({ grant }: { grant: Grant }) {
     expiringSeconds > 0 &&
     (grantType === GrantType.ExpiringResourceGrant || grantType === GrantType.DiscountedResourceGrant);
   return (
-    <div class={styles.slot}>
+    <span class={styles.slot}>
       <img src={grantPicture(grant)} alt="" />
       <b>{amountLabel(grant)}</b>
       {isShortLived && <small>{lifetime(expiringSeconds)}</small>}
-    </div>
+    </span>
   );
 }
 

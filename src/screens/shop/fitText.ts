@@ -2,18 +2,15 @@ import { useEffect, useRef } from "preact/hooks";
 
 interface FitOptions {
   /** In pixels. */
-  min?: number;
-  /** Where missing, the size that the style gives. */
-  max?: number;
-  maxLines?: number;
+  min: number;
+  maxLines: number;
 }
 
-/** Writes the text as large as its box allows, and keeps it so when either changes its size. */
-export function fitText(element: HTMLElement, { min = 16, max, maxLines = 2 }: FitOptions = {}): () => void {
+/** Makes the text smaller than its style says where its box asks for it. Returns the way to stop that. */
+export function fitText(element: HTMLElement, { min, maxLines }: FitOptions): () => void {
   const style = getComputedStyle(element);
-  const styledSize = Number.parseFloat(style.fontSize) || 24;
-  const lineHeight = Number.parseFloat(style.lineHeight) / styledSize || 1.2;
-  const largest = Math.floor(max ?? styledSize);
+  const largest = Number.parseFloat(style.fontSize) || 24;
+  const lineHeight = Number.parseFloat(style.lineHeight) / largest || 1.2;
 
   const fits = (size: number) => {
     element.style.fontSize = `${size}px`;

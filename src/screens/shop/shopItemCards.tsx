@@ -81,10 +81,11 @@ function ShopItemSingle({ item, onbuy }: ShopItemProps) {
 }
 
 /** Counters are kept for the player, not given to him. */
-const Slots = ({ grants }: { grants: Grant[] }) => (
+const Slots = ({ grants, most }: { grants: Grant[]; most?: number }) => (
   <>
     {grants
       .filter(({ grantType }) => grantType !== GrantType.CounterGrant)
+      .slice(0, most)
       .map((grant, index) => (
         <ShopBundleSlot key={index} grant={grant} />
       ))}
@@ -119,7 +120,7 @@ const ShopItemThreeBundle = ({ item, onbuy }: ShopItemProps) => (
     <Praise item={item} />
     <h2 class={styles.name}>{item.name}</h2>
     <div class={styles.row}>
-      <Slots grants={item.grants.slice(0, 3)} />
+      <Slots grants={item.grants} most={3} />
     </div>
     <BuyButton item={item} onbuy={onbuy} />
   </ShopCard>

@@ -43,7 +43,7 @@ export function PrizeWheel({ wheel, variant = "standard" }: PrizeWheelProps) {
 const Slot = ({ slot: { grant }, angle }: { slot: PrizeWheelItem; angle: number }) => (
   <div
     class={styles.slot}
-    style={{ left: `${50 + 30 * Math.sin(angle)}%`, top: `${50 - 30 * Math.cos(angle)}%` }}
+    style={{ left: `${50 + 34 * Math.sin(angle)}%`, top: `${50 - 34 * Math.cos(angle)}%` }}
   >
     <img src={resourceIcon(grant?.grantSubjectId ?? 0, "gem")} alt="" />
     {grant && <b>x{grant.grantAmount}</b>}

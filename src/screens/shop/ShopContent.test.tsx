@@ -1,0 +1,75 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { genericRewardsStore } from "../../live/dialogRequests";
+import { KnownETs } from "../../schema/knownTemplates";
+import { after } from "../common/testActions";
+import { ShopContent } from "./ShopContent";
+import { openTestShop } from "./testShop";
+
+beforeAll(async () => {
+  await Loc.load();
+  // The test's browser has none.
+  Object.defineProperty(document, "fonts", { value: new EventTarget() });
+});
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  genericRewardsStore.clear();
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const press = (name: string) => after(() => fireEvent.click(screen.getAllByRole("button", { name }).at(-1)!));
+const isWaiting = () => screen.queryByText(/Processing/) !== null;
+const shown = () => genericRewardsStore.get()?.grants.map(({ grantAmount }) => grantAmount);
+
+test("what was bought for gems is shown, and what is too dear only asked about", async () => {
+  const { player, counted } = openTestShop(60);
+  render(<ShopContent />);
+  await press("50");
+  expect(shown()).toEqual([400]);
+  expect(player.proto.wallet).toEqual({ [KnownETs.PremiumCurrency]: 10, [KnownETs.TileUpgrade]: 400 });
+
+  genericRewardsStore.get()!.resolve();
+  genericRewardsStore.clear();
+  await press("30");
+  screen.getByRole("dialog", { name: "Out of Gems!" });
+  expect(shown()).toBeUndefined();
+  const actions = counted.map(([action]) => action);
+  expect(actions.filter((action) => action === "shop_item_tapped")).toHaveLength(2);
+  expect(actions.filter((action) => action === "shop_begin_currency_purchase")).toHaveLength(1);
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ["refused", async () => ({ successful: false, errorMessage: "Not enough gems" })],
+  ["broken down", () => Promise.reject(new Error("stopped"))],
+  ["never answered", () => new Promise(() => {})],
+])("a purchase that is %s shows no rewards, and lets the player go on", async (_, answer) => {
+  openTestShop(60);
+  vi.spyOn(services.simulation, "enqueue").mockImplementation(answer as never);
+  render(<ShopContent />);
+  await press("50");
+  await act(async () => void (await vi.advanceTimersByTimeAsync(10_000)));
+  expect([shown(), isWaiting()]).toEqual([undefined, false]);
+});
+
+test("the page waits while the store is open; who buys gets what the card shows, who doesn't gets nothing", async () => {
+  const { purchaseConsumable } = openTestShop(0);
+  render(<ShopContent />);
+  let close!: (result: { successful: boolean; errorReason: string }) => void;
+  purchaseConsumable.mockReturnValueOnce(new Promise((resolve) => (close = resolve)));
+  await press("$1.99");
+  expect(isWaiting()).toBe(true);
+  await after(() => close({ successful: false, errorReason: "cancelled" }));
+  expect([shown(), isWaiting()]).toEqual([undefined, false]);
+  purchaseConsumable.mockRejectedValueOnce(new Error("no store"));
+  await press("$1.99");
+  expect([shown(), isWaiting()]).toEqual([undefined, false]);
+  await press("$1.99");
+  expect(purchaseConsumable).toHaveBeenLastCalledWith("e_iap_gems_01", "shop");
+  expect(shown()).toEqual([100]);
+});

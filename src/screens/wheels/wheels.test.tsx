@@ -1,0 +1,96 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from "@testing-library/preact";
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { provide, services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import {
+  genericRewardsStore,
+  showInfinitePrizeWheelDialog,
+  showPrizeWheelDialog,
+} from "../../live/dialogRequests";
+import { runtime } from "../../platform/runtime";
+import { KnownETs } from "../../schema/knownTemplates";
+import { after } from "../common/testActions";
+import { openTestShop } from "../shop/testShop";
+import { InfinitePrizeWheelDialog } from "./InfinitePrizeWheelDialog";
+import { PrizeWheelDialog } from "./PrizeWheelDialog";
+
+const { PremiumCurrency: GEMS, DefaultPrizeWheel: etid } = KnownETs;
+const watch = vi.fn();
+const answer = vi.fn();
+
+beforeAll(() => Loc.load());
+beforeEach(() => {
+  let now = 0;
+  vi.spyOn(runtime, "monotonic").mockImplementation(() => now);
+  // A wheel turns within one frame.
+  vi.stubGlobal("requestAnimationFrame", (draw: () => void) => {
+    now += 10_000;
+    queueMicrotask(draw);
+  });
+  watch.mockReset();
+  answer.mockReset();
+});
+afterEach(() => {
+  cleanup();
+  genericRewardsStore.clear();
+  vi.unstubAllGlobals();
+});
+
+const press = (name: string) => after(() => fireEvent.click(screen.getByRole("button", { name })));
+
+function start(gems: number) {
+  const game = openTestShop(gems);
+  provide("adMediation", { showRewardedAsync: watch, isDefaultRewardedReady: () => false } as never);
+  return game;
+}
+
+test("a wheel turns for one video until its prize is given, and shows no other", async () => {
+  const { player, counted } = start(0);
+  render(<PrizeWheelDialog />);
+  await after(() => showPrizeWheelDialog({ etid, variant: "standard" }).then(answer));
+  watch.mockResolvedValueOnce({ shouldReward: false, finishedSuccessfully: false });
+  await press("Free Spin");
+  expect(player.getCounter("e_prize_wheel_default_spins")).toBe(0);
+
+  watch.mockResolvedValueOnce({ shouldReward: true, finishedSuccessfully: true });
+  const { simulation } = services;
+  const send = simulation.enqueue.bind(simulation);
+  const refusal = vi
+    .spyOn(simulation, "enqueue")
+    .mockImplementation(async (command) =>
+      command.PlayerCommandInternal.case === "rewardGrants"
+        ? ({ successful: false } as never)
+        : send(command),
+    );
+  await press("Free Spin");
+  expect(player.getCounter("e_prize_wheel_default_spins")).toBe(1);
+  expect(genericRewardsStore.get()).toBeNull();
+
+  refusal.mockRestore();
+  await press("Free Spin");
+  expect(watch).toHaveBeenCalledTimes(2);
+  const [prize] = genericRewardsStore.get()!.grants;
+  expect(player.getWalletBalance(prize!.grantSubjectId)).toBe(prize!.grantAmount);
+  await after(() => genericRewardsStore.get()!.resolve());
+  expect(answer).toHaveBeenCalledExactlyOnceWith(true);
+  expect(counted.filter(([action]) => action === "view_roulette_popup")).toEqual([
+    ["view_roulette_popup", { type: "default", accepted: true }],
+  ]);
+});
+
+test("after the free spin each step costs; who leaves without claiming gets nothing", async () => {
+  const { player } = start(20);
+  render(<InfinitePrizeWheelDialog />);
+  await after(() => showInfinitePrizeWheelDialog({ etid }).then(answer));
+  await press("Free Spin");
+  expect(player.getWalletBalance(GEMS)).toBe(20);
+  await press("Spin Again (20 Gems)");
+  expect(player.getWalletBalance(GEMS)).toBe(0);
+  await press("Spin Again (20 Gems)");
+  await press("Claim (20 Gems)");
+  expect(player.getCounter("e_prize_wheel_default_spins")).toBe(2);
+  await press("Close");
+  expect(answer).toHaveBeenCalledExactlyOnceWith(true);
+  expect(player.proto.wallet).toEqual({ [GEMS]: 0 });
+});
