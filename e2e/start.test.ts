@@ -1,21 +1,34 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { openGame, phone } from "./browser";
+import { followTutorial } from "./tutorial";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
-/** By the shortest way from the first page to the lobby. */
-async function arrive(page: Page): Promise<void> {
-  await button(page, "Play").click();
-  await button(page, "Continue").click();
-  await button(page, "Home").waitFor();
+/** As developers do, who have seen enough matches. */
+async function winMatch(page: Page): Promise<void> {
+  await page.getByRole("button", { name: /^roll$/i }).waitFor();
+  await page.evaluate(() => window.__devQuickFinishMatch!("win"));
+  await page
+    .getByLabel("Victory!")
+    .getByRole("button", { name: /Continue|Claim/ })
+    .click();
 }
 
-test("a player who returns stands in the lobby at once, with his matches", async () => {
+test("a newcomer gets from the page to his second match and its rewards, and finds his matches when he returns", async () => {
   const { page, errors } = await openGame(phone);
-  await arrive(page);
+  await button(page, "Play").click();
+  await button(page, "Avatar 12").click();
+  await button(page, "Continue").click();
+  await followTutorial(page);
+  await winMatch(page);
+  await followTutorial(page);
+  await button(page, "Auto-Place").click();
+  await followTutorial(page);
+  await button(page, "Got It!").click();
+  await winMatch(page);
+  await button(page, "New Game").waitFor();
   await page.reload();
-  await button(page, "Home").waitFor();
   await page.getByText("Your Turn", { exact: true }).waitFor();
   expect(errors).toEqual([]);
 });

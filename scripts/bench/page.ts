@@ -4,7 +4,10 @@ import { join } from "node:path";
 import { gzipSync } from "node:zlib";
 import { chromium, type Page } from "playwright-core";
 import { build, preview } from "vite";
+import { playOnAs } from "../../e2e/savedPlayer";
+import { gameState } from "../../src/simulation/gameState";
 import { findBrowser } from "../browser";
+import { live } from "../economy/life";
 
 const LOADS = 9;
 
@@ -41,11 +44,11 @@ export async function measurePage() {
 
 async function openAgainAndAgain(opening: Promise<Page>, address: string) {
   const page = await opening;
-  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  for await (const _ of live(1, "first hour", { end: new Date() }));
   await page.goto(address);
-  await press("Play");
-  await press("Continue");
-  await press("Home");
+  await playOnAs(page, gameState.player.toJson());
+  const home = page.getByRole("button", { name: "Home", exact: true });
+  await home.waitFor();
 
   const fetched = new Set<string>();
   page.on("request", (request) => {
@@ -56,7 +59,7 @@ async function openAgainAndAgain(opening: Promise<Page>, address: string) {
   const times: number[] = [];
   for (let load = 0; load < LOADS; load++) {
     await page.goto(address);
-    await press("Home");
+    await home.click();
     times.push(await page.evaluate(() => performance.now()));
   }
   return { fetched, times: times.sort((a, b) => a - b) };

@@ -1,8 +1,7 @@
 import { useEffect, useMemo } from "preact/hooks";
-import { Loc } from "../core/texts/loc";
 import { onLobbyNavRequest } from "../screens/common/lobbyNav";
 import { Spinner } from "../screens/common/Overlay";
-import { EmptyState } from "../screens/common/Page";
+import { lazy } from "./lazy";
 import styles from "./MainPage.module.css";
 import {
   enterMainPage,
@@ -14,7 +13,6 @@ import {
   switchTab,
   type Tab,
 } from "./navigation";
-import { findScreen } from "./screens";
 import { TabBar } from "./TabBar";
 import { tabs } from "./tabs";
 
@@ -23,8 +21,8 @@ const waiting = (
     <Spinner />
   </div>
 );
-const MatchPage = findScreen("MatchPage", waiting);
-const DuelJourneyPage = findScreen("DuelJourneyPage");
+const MatchPage = lazy(() => import("../match/MatchPage"), "MatchPage", waiting);
+const DuelJourneyPage = lazy(() => import("../screens/journey/DuelJourneyPage"), "DuelJourneyPage");
 
 /** The game between and during matches. */
 export function MainPage() {
@@ -32,7 +30,7 @@ export function MainPage() {
   useMemo(enterMainPage, []);
   useEffect(() => onLobbyNavRequest((tab) => switchTab(tab as Tab)), []);
   const match = place.match.value;
-  if (match && MatchPage) {
+  if (match) {
     return (
       <MatchPage
         key={match.key}
@@ -44,18 +42,15 @@ export function MainPage() {
       />
     );
   }
-  if (place.isDuelJourneyOpen.value && DuelJourneyPage) {
+  if (place.isDuelJourneyOpen.value) {
     const close = () => {
       place.isDuelJourneyOpen.value = false;
     };
     return <DuelJourneyPage onBack={close} onStartGame={startDuelJourneyMatch} />;
   }
-  const { page } = tabs[place.tab.value];
   return (
     <div class={styles.page}>
-      <main class={styles.content}>
-        {page?.() ?? <EmptyState>{Loc.get("App", "coming_soon")}</EmptyState>}
-      </main>
+      <main class={styles.content}>{tabs[place.tab.value].page()}</main>
       <TabBar />
     </div>
   );

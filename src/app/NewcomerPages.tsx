@@ -2,13 +2,16 @@ import { signal } from "@preact/signals";
 import { services } from "../core/services";
 import { showSettings } from "../live/dialogRequests";
 import { appState } from "../platform/appState";
+import { lazy } from "./lazy";
 import { completeAccountSetup, completeAvatar, newcomer } from "./newcomer";
-import { findScreen } from "./screens";
 
-const WelcomePage = findScreen("WelcomePage")!;
-const CreateAccountWithEmail = findScreen("CreateAccountWithEmail")!;
-const LoginWithEmail = findScreen("LoginWithEmail")!;
-const PickAvatarPage = findScreen("PickAvatarPage")!;
+const WelcomePage = lazy(() => import("../screens/account/WelcomePage"), "WelcomePage");
+const CreateAccountWithEmail = lazy(
+  () => import("../screens/account/CreateAccountWithEmail"),
+  "CreateAccountWithEmail",
+);
+const LoginWithEmail = lazy(() => import("../screens/account/LoginWithEmail"), "LoginWithEmail");
+const PickAvatarPage = lazy(() => import("../screens/onboarding/PickAvatarPage"), "PickAvatarPage");
 
 type AccountScreen = "welcome" | "createAccount" | "loginEmail";
 

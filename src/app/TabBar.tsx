@@ -48,8 +48,10 @@ function TabButton({ tab }: { tab: Tab }) {
         aria-disabled={!isOpen}
         onClick={press}
       >
-        <Icon name={icon} size={30} />
-        {isOpen && !isActive && <CountBubble count={count?.() ?? 0} />}
+        <span class={styles.icon}>
+          <Icon name={icon} size={30} />
+          {isOpen && !isActive && <CountBubble count={count?.() ?? 0} />}
+        </span>
       </Button>
       {isExplained.value && (
         <span class={styles.tooltip} role="status">

@@ -5,24 +5,23 @@ import { KnownETs } from "../schema/knownTemplates";
 import type { IconName } from "../screens/common/icons";
 import { HomePage } from "../screens/lobby/HomePage";
 import { gameState } from "../simulation/gameState";
+import { lazy } from "./lazy";
 import { openMatch, place, switchTab, type Tab } from "./navigation";
-import { findScreen } from "./screens";
 
 interface TabEntry {
   label: string;
   icon: IconName;
-  /** Missing while it isn't built. */
-  page?: () => ComponentChildren;
+  page: () => ComponentChildren;
   isOpen?: () => boolean;
   /** How much waits there for the player. */
   count?: () => number;
 }
 
-const CollectionPage = findScreen("CollectionPage");
-const AchievementsPage = findScreen("AchievementsPage");
-const EventsPage = findScreen("EventsPage");
-const LeaguesPage = findScreen("LeaguesPage");
-const ShopPage = findScreen("ShopPage");
+const CollectionPage = lazy(() => import("../screens/collection/CollectionPage"), "CollectionPage");
+const AchievementsPage = lazy(() => import("../screens/achievements/AchievementsPage"), "AchievementsPage");
+const EventsPage = lazy(() => import("../screens/events/EventsPage"), "EventsPage");
+const LeaguesPage = lazy(() => import("../screens/leagues/LeaguesPage"), "LeaguesPage");
+const ShopPage = lazy(() => import("../screens/shop/ShopPage"), "ShopPage");
 
 const openDuelJourney = () => {
   place.isDuelJourneyOpen.value = true;
@@ -38,34 +37,34 @@ export const tabs: Record<Tab, TabEntry> = {
   collection: {
     label: "Collection",
     icon: "dice",
-    page: CollectionPage && (() => <CollectionPage onNavTo={switchTab} />),
+    page: () => <CollectionPage onNavTo={switchTab} />,
     isOpen: () => isFeatureOpen(KnownETs.FeatureCosmetics),
     count: () => services.collectionLevel.getClaimableCount(gameState.player),
   },
   achievements: {
     label: "Achievements",
     icon: "medal",
-    page: AchievementsPage && (() => <AchievementsPage />),
+    page: () => <AchievementsPage />,
     isOpen: () => services.achievements.isFeatureUnlocked(),
     count: () => services.achievements.getAllClaimableCount(),
   },
   events: {
     label: "Events",
     icon: "calendar",
-    page: EventsPage && (() => <EventsPage onDuelJourney={openDuelJourney} />),
+    page: () => <EventsPage onNavigateToDuelJourney={openDuelJourney} />,
     isOpen: () => services.events.enabled && isFeatureOpen(KnownETs.FeatureEvents),
   },
   leagues: {
     label: "Leagues",
     icon: "cup",
-    page: LeaguesPage && (() => <LeaguesPage />),
+    page: () => <LeaguesPage />,
     isOpen: () => services.league.enabled && isFeatureOpen(KnownETs.FeatureLeagues),
   },
   shop: {
     label: "Shop",
     icon: "bag",
-    page: ShopPage && (() => <ShopPage />),
+    page: () => <ShopPage />,
   },
 };
 
-export const isTabOpen = ({ page, isOpen }: TabEntry) => Boolean(page) && (isOpen?.() ?? true);
+export const isTabOpen = ({ isOpen }: TabEntry) => isOpen?.() ?? true;

@@ -1,4 +1,5 @@
 import { services } from "../../core/services";
+import { runtime } from "../../platform/runtime";
 import { initAdvertisingIds } from "./advertisingIds";
 import {
   bootstrap,
@@ -173,8 +174,8 @@ export const startUpSteps: InitAction[] = [
   },
 ];
 
-/** Keeps the loading screen from being over before the eye has found it. */
+/** Keeps the loading screen from being over before the eye has found it. Counted from the request for the page. */
 async function validateEnvironment(): Promise<void> {
-  await new Promise((resolve) => setTimeout(resolve, 150));
+  await new Promise((resolve) => setTimeout(resolve, 150 - runtime.monotonic()));
   console.log("[ValidateEnvironment] Platform OK");
 }

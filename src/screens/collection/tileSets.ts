@@ -2,7 +2,7 @@ import type { ContentTemplate } from "../../core/content/contentManager";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { gameState } from "../../simulation/gameState";
-import { getDiceRendering } from "../common/dice/diceRendering";
+import { getDiceRendering, PLAIN_DICE_THUMB } from "../common/dice/diceRendering";
 import { getTileName } from "../common/dice/tileParts";
 import { getTileSetName } from "../common/dice/tileSetLook";
 
@@ -62,7 +62,7 @@ const whiteTile = (): TileCard => ({
   equipped: cosmetics().equippedTileEtid <= 0,
   partsOwned: 0,
   partsNeeded: 0,
-  thumbUrl: "/assets/dice-skins/Default/White/thumb.png",
+  thumbUrl: PLAIN_DICE_THUMB,
 });
 
 function buildTileCard(template: ContentTemplate): TileCard {

@@ -6,8 +6,7 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { timestampToMs } from "../../schema/timestamp";
 import { playerValue } from "../../simulation/playerSignals";
 import { Button } from "../common/Button";
-import { DicePreview } from "../common/dice/DicePreview";
-import { getDiceRendering } from "../common/dice/diceRendering";
+import { getDiceRendering, PLAIN_DICE_THUMB } from "../common/dice/diceRendering";
 import { gameNow } from "../common/gameClock";
 import { requestLobbyNav } from "../common/lobbyNav";
 import { TimerBadge } from "../common/TimerBadge";
@@ -72,21 +71,10 @@ const equippedTile = playerValue(({ proto }) => proto.cosmeticsState?.equippedTi
 
 function DiceLobbyPill() {
   const template = services.content.getTemplateById(equippedTile.value);
-  const look = template && getDiceRendering(template);
+  const thumb = template && getDiceRendering(template).thumbUrl;
   return (
     <Pill
-      icon={
-        <DicePreview
-          key={equippedTile.value}
-          still
-          stillClass="dice-pill-still"
-          modelUrl="/assets/dice-skins/dice.glb"
-          size={96}
-          textureUrl={look?.textureUrl}
-          bodyColor={look?.diceBodyColor}
-          dotsColor={look?.diceDotsColor}
-        />
-      }
+      icon={<Icon src={thumb || PLAIN_DICE_THUMB} />}
       title={Loc.get("Collection", "your_dice")}
       onClick={() => requestLobbyNav("collection")}
     />

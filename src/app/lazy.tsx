@@ -1,0 +1,31 @@
+import { signal } from "@preact/signals";
+import type { ComponentChildren, ComponentType } from "preact";
+import { useEffect } from "preact/hooks";
+
+/**
+ * A component whose code comes when it is first shown; `meanwhile` stands in its place. Code that can't be fetched
+ * breaks the page like any other fault, for only a new start helps.
+ */
+export function lazy<Name extends string, Props extends object>(
+  load: () => Promise<Record<Name, ComponentType<Props>>>,
+  name: Name,
+  meanwhile: ComponentChildren = null,
+): ComponentType<Props> {
+  const arrival = signal<{ Component?: ComponentType<Props>; error?: unknown }>({});
+  return function Lazy(props) {
+    const { Component, error } = arrival.value;
+    useEffect(() => {
+      if (Component) return;
+      load().then(
+        ({ [name]: Component }) => {
+          arrival.value = { Component };
+        },
+        (error) => {
+          arrival.value = { error };
+        },
+      );
+    }, []);
+    if (error) throw error;
+    return Component ? <Component {...props} /> : meanwhile;
+  };
+}
