@@ -224,6 +224,8 @@ const readEventState = recordReader({
     "Matches",
   ],
   highestThresholdClaimed: [safeNumber, "HighestThresholdClaimed"],
+  /** The prize for the final position. */
+  claimed: [safeBool, "Claimed"],
 });
 
 /** In one event that he has joined. */

@@ -1,4 +1,5 @@
 import { Log } from "../../core/log";
+import { services } from "../../core/services";
 import { isJson, type Json, safeNumber } from "../records";
 import type { PlayerProfile } from "./playerProfile";
 import type { SocialManager } from "./socialManager";
@@ -13,6 +14,9 @@ export interface LeaderboardMember {
   avatarUrl: string;
   customAvatarUrl: string;
 }
+
+export const isMe = ({ playerId }: LeaderboardMember) =>
+  playerId === services.social.currentProfile?.playerId;
 
 export interface Leaderboard {
   eventId: number;

@@ -2,13 +2,11 @@ import type { Signal } from "@preact/signals";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
-import { openShopDialog, ShoppingContext } from "../../live/dialogRequests";
-import { KnownETs } from "../../schema/knownTemplates";
 import { Button } from "../../screens/common/Button";
 import { Dialog } from "../../screens/common/Dialog";
+import { payGems } from "../../screens/common/payGems";
 import { playSfx } from "../../screens/common/pressFeedback";
 import { useBusy } from "../../screens/common/useBusy";
-import { createGrantResourceCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { changeAsOne } from "../../simulation/playerChanges";
 import { getKeepStreakCost, isRvOptionAvailable } from "../rules/streakOffer";
@@ -49,7 +47,12 @@ export function KeepStreakDialog({ prevWinStreak, open, onDone }: KeepStreakDial
       analyticsName="keep_streak"
       footer={
         <>
-          <Button look="primary" haptic="heavy" disabled={busy} onClick={keepBy(() => payGems(gemCost))}>
+          <Button
+            look="primary"
+            haptic="heavy"
+            disabled={busy}
+            onClick={keepBy(() => payGems(gemCost, "keep_streak"))}
+          >
             <img src="/assets/currency/GemIcon.png" alt="" width={30} height={30} />
             {gemCost}
           </Button>
@@ -73,16 +76,6 @@ export function KeepStreakDialog({ prevWinStreak, open, onDone }: KeepStreakDial
       <p class={styles.broken}>{text("keep_streak_broken")}</p>
     </Dialog>
   );
-}
-
-async function payGems(cost: number): Promise<boolean> {
-  const isShort = () => gameState.player.getResourceValueWithExpiring(KnownETs.PremiumCurrency) < cost;
-  if (isShort()) {
-    const { didPurchase } = await openShopDialog(ShoppingContext.PremiumCurrency);
-    if (!didPurchase || isShort()) return false;
-  }
-  const command = createGrantResourceCommand(KnownETs.PremiumCurrency, -cost, "keep_streak");
-  return (await services.simulation.enqueue(command)).successful;
 }
 
 const watchVideo = async () => (await services.adMediation.showRewardedAsync("keep_streak")).shouldReward;

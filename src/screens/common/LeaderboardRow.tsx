@@ -39,7 +39,7 @@ export function LeaderboardRow({
   const name = isMe ? "You" : screenName || `Player ${playerId}`;
   const medal = ["gold", "silver", "bronze"][rank];
   return (
-    <Card class={`${styles.row} ${styles[zone]} ${isMe ? styles.me : ""}`} data-me={isMe || undefined}>
+    <Card class={`${styles.row} ${styles[zone]} ${isMe ? styles.me : ""}`} aria-current={isMe || undefined}>
       <span class={`${styles.rank} ${medal ? styles[medal] : ""}`}>{place}</span>
       <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl)} alt={name} size={44} />
       <span class={styles.name}>{name}</span>

@@ -1,19 +1,21 @@
 import { useSignal } from "@preact/signals";
-import { useEffect, useMemo } from "preact/hooks";
+import { useEffect, useLayoutEffect, useMemo } from "preact/hooks";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { leagueMatchRewardStore } from "../../live/dialogRequests";
 import { getLeagueZone } from "../../live/leagues/leagueRecords";
+import { isMe } from "../../live/social/leaderboard";
 import { LeaderboardRow } from "../common/LeaderboardRow";
 import { LeagueBadge } from "../common/levelBadges";
 import { FullScreenOverlay } from "../common/Overlay";
 import { playSfx } from "../common/pressFeedback";
+import { scrollToCurrent } from "../common/useCurrentInView";
 import { useDialogRequest } from "../common/useDialogRequest";
 import { useSlidingRows } from "../common/useSlidingRows";
+import { type Climb, climbBy } from "./climb";
 import styles from "./LeagueMatchRewardSequence.module.css";
 import lists from "./lists.module.css";
-import { type Climb, climbBy, isMe, scrollToMe } from "./standings";
 
 const SLIDE_MS = 900;
 
@@ -39,48 +41,33 @@ export function LeagueMatchRewardSequence() {
 function ClimbingRows({ climb, onDone }: { climb: Climb; onDone: () => void }) {
   const members = useSignal(climb.before);
   const look = useSignal<"pulse" | "arrived" | "">("");
-  const list = useSlidingRows<HTMLDivElement>(SLIDE_MS);
+  const list = useSlidingRows<HTMLDivElement>(SLIDE_MS, scrollToCurrent);
+  useLayoutEffect(() => scrollToCurrent(list.current, "instant"), []);
   const tier = useMemo(() => services.league.currentTier, []);
 
   useEffect(() => {
-    const steps: [waitMs: number, step: () => void][] = [
-      [50, () => scrollToMe(list.current, "instant")],
-      [
-        600,
-        () => {
-          look.value = "pulse";
-          playSfx(SfxId.CharmingAchievement);
-        },
-      ],
-      [
-        400,
-        () => {
-          look.value = "";
-          members.value = climb.after;
-          requestAnimationFrame(() => scrollToMe(list.current));
-        },
-      ],
-      [
-        SLIDE_MS,
-        () => {
-          look.value = "arrived";
-          if (climb.hasImproved) services.haptics.notification();
-        },
-      ],
-      [
-        600,
-        () => {
-          look.value = "";
-        },
-      ],
-      [400, onDone],
-    ];
-    let moment = 0;
-    const timers = steps.map(([waitMs, step]) => {
-      moment += waitMs;
-      return setTimeout(step, moment);
-    });
-    return () => timers.forEach(clearTimeout);
+    let timer: ReturnType<typeof setTimeout>;
+    const pause = (ms: number) =>
+      new Promise((done) => {
+        timer = setTimeout(done, ms);
+      });
+    const play = async () => {
+      await pause(650);
+      look.value = "pulse";
+      playSfx(SfxId.CharmingAchievement);
+      await pause(400);
+      look.value = "";
+      members.value = climb.after;
+      await pause(SLIDE_MS);
+      look.value = "arrived";
+      if (climb.hasImproved) services.haptics.notification();
+      await pause(600);
+      look.value = "";
+      await pause(400);
+      onDone();
+    };
+    play();
+    return () => clearTimeout(timer);
   }, []);
 
   return (

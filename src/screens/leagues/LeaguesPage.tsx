@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useEffect, useRef } from "preact/hooks";
+import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { showGenericRewardsDialog } from "../../live/dialogRequests";
@@ -10,10 +10,10 @@ import { gameNow } from "../common/gameClock";
 import { EmptyState, HelpButton, PageHeader, ScrollingPage } from "../common/Page";
 import { Countdown } from "../common/TimerBadge";
 import { useBusy } from "../common/useBusy";
+import { useCurrentInView } from "../common/useCurrentInView";
 import { LeaguesHelpDialog } from "./LeaguesHelpDialog";
 import styles from "./LeaguesPage.module.css";
 import { LeagueRewardBanner, ScoringActions, Standings } from "./leagueParts";
-import { scrollToMe } from "./standings";
 import { TierStrip } from "./TierStrip";
 
 const text = (key: string) => Loc.get("Leagues", key);
@@ -74,18 +74,19 @@ const RegisterCard = () => (
 
 function Season() {
   const { league } = services;
-  const list = useRef<HTMLDivElement>(null);
+  const [list, showCurrent] = useCurrentInView<HTMLDivElement>(100);
   const refresh = useBusy();
   const claim = useBusy();
+  /** What can be claimed stands at the top, and comes first. */
+  const showMe = () => {
+    if (!league.getFirstUnclaimedReward()) showCurrent();
+  };
   useEffect(() => {
-    const timers: ReturnType<typeof setTimeout>[] = [];
-    const showMe = () => timers.push(setTimeout(() => scrollToMe(list.current), 100));
-    league.onLeaderboardUpdated = showMe;
     showMe();
+    league.onLeaderboardUpdated = showMe;
     refresh.run(() => league.refreshLeaderboard());
     return () => {
       league.onLeaderboardUpdated = null;
-      timers.forEach(clearTimeout);
     };
   }, []);
 

@@ -4,13 +4,13 @@ import { Fragment } from "preact";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { getLeagueZone, type LeagueReward, type LeagueTier } from "../../live/leagues/leagueRecords";
+import { isMe } from "../../live/social/leaderboard";
 import { Button } from "../common/Button";
 import { Card } from "../common/Card";
 import { LeaderboardRow } from "../common/LeaderboardRow";
 import { LeagueBadge } from "../common/levelBadges";
 import { Badge } from "../common/marks";
 import styles from "./leagueParts.module.css";
-import { isMe } from "./standings";
 
 const text = (key: string, params?: Record<string, string | number>) => Loc.get("Leagues", key, params);
 

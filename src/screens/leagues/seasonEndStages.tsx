@@ -1,15 +1,16 @@
-import { useEffect, useRef, useState } from "preact/hooks";
+import { useEffect, useState } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { getLeagueZone, LEAGUE_TIER_ORDER, type LeagueReward } from "../../live/leagues/leagueRecords";
+import { isMe } from "../../live/social/leaderboard";
 import { humanize } from "../common/humanize";
 import { LeaderboardRow } from "../common/LeaderboardRow";
 import { LeagueBadge } from "../common/levelBadges";
 import { Picture } from "../common/Reward";
 import { resourceIcon } from "../common/resourceIcons";
+import { useCurrentInView } from "../common/useCurrentInView";
 import lists from "./lists.module.css";
 import styles from "./seasonEndStages.module.css";
-import { isMe, scrollToMe } from "./standings";
 
 interface StageProps {
   reward: LeagueReward;
@@ -25,11 +26,12 @@ export const Placement = ({ reward }: StageProps) => (
 );
 
 export function FinalStandings({ reward }: StageProps) {
-  const list = useList(300, scrollToMe);
+  const [list, showMe] = useCurrentInView<HTMLDivElement>(300);
   const { league } = services;
   const tier = league.getTierByName(reward.completedLeague);
   const [, redraw] = useState({});
   useEffect(() => {
+    showMe();
     league.resolveLeaderboardProfiles(reward.finalLeaderboard!).then(() => redraw({}));
   }, []);
   return (
@@ -69,9 +71,8 @@ function nameOf(resource: string): string {
 
 export function NextSeason({ reward }: StageProps) {
   const { didPromote, didDemote, newLeague, completedLeague } = reward;
-  const list = useList(500, (element) =>
-    element?.querySelector("[aria-current]")?.scrollIntoView({ block: "center", behavior: "smooth" }),
-  );
+  const [list, showNew] = useCurrentInView<HTMLDivElement>(500);
+  useEffect(showNew, []);
   const movement = didPromote
     ? "season_end_promoted_to"
     : didDemote
@@ -103,14 +104,4 @@ export function NextSeason({ reward }: StageProps) {
       </div>
     </>
   );
-}
-
-/** Scrolls the list that takes the returned `ref` once it has come to rest. */
-function useList(waitMs: number, scroll: (list: HTMLElement | null) => void) {
-  const list = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const timer = setTimeout(() => scroll(list.current), waitMs);
-    return () => clearTimeout(timer);
-  }, []);
-  return list;
 }

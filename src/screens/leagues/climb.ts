@@ -1,12 +1,5 @@
 import { services } from "../../core/services";
-import type { LeaderboardMember } from "../../live/social/leaderboard";
-
-export const isMe = ({ playerId }: { playerId: number }) =>
-  playerId === services.social.currentProfile?.playerId;
-
-/** Brings the player's own row into the middle of the list. */
-export const scrollToMe = (list: Element | null, behavior: ScrollBehavior = "smooth") =>
-  list?.querySelector("[data-me]")?.scrollIntoView({ block: "center", behavior });
+import { isMe, type LeaderboardMember } from "../../live/social/leaderboard";
 
 export interface Climb {
   before: LeaderboardMember[];

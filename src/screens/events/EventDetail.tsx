@@ -1,0 +1,69 @@
+import { useEffect } from "preact/hooks";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import type { EventInstance } from "../../live/events/eventRecords";
+import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
+import { isMe } from "../../live/social/leaderboard";
+import { createRewardGrantsCommand } from "../../simulation/commands";
+import { Button } from "../common/Button";
+import { Card } from "../common/Card";
+import { presentChest } from "../common/dice/tileParts";
+import { useBusy } from "../common/useBusy";
+import { useCurrentInView } from "../common/useCurrentInView";
+import styles from "./EventsPage.module.css";
+import { EventHead, type EventHeadProps, EventLeaderboardRow, EventRewardTiers } from "./eventParts";
+
+const text = (key: string) => Loc.get("Events", key);
+
+/** One event, and how everybody stands in it. */
+export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
+  const { events } = services;
+  const { uniqueId, hasEnded, configuration } = props.event;
+  const state = events.getEventState(uniqueId);
+  const isRegistered = state !== null;
+  const hasPrize = hasEnded && state?.claimed === false;
+  const members = events.getLeaderboard(uniqueId)?.members ?? [];
+  const refresh = useBusy();
+  const [list, showMe] = useCurrentInView<HTMLDivElement>(100);
+  useEffect(() => {
+    // A prize stands at the top, and comes first.
+    events.onLeaderboardUpdated = hasPrize ? null : showMe;
+    refresh.run(() => events.refreshLeaderboard(uniqueId));
+    return () => {
+      events.onLeaderboardUpdated = null;
+    };
+  }, [isRegistered]);
+  return (
+    <div ref={list} class={styles.list}>
+      <Card>
+        <EventHead {...props} isRegistered={isRegistered} />
+        {hasPrize && (
+          <Button look="primary" wide busy="auto" onClick={() => claimPrize(props.event)}>
+            {text("event_claim_reward_button")}
+          </Button>
+        )}
+      </Card>
+      <h2>{text("event_leaderboard_title")}</h2>
+      {members.length === 0 && (
+        <p class={styles.message} role="status">
+          {text(refresh.busy ? "event_leaderboard_loading" : "event_leaderboard_empty")}
+        </p>
+      )}
+      {members.map((member) => (
+        <EventLeaderboardRow key={member.playerId} {...member} isMe={isMe(member)} />
+      ))}
+      <EventRewardTiers tiers={configuration.rewards.prizeTiers} />
+    </div>
+  );
+}
+
+/** What the player has won is his, and lies in a chest. */
+async function claimPrize({ uniqueId }: EventInstance): Promise<void> {
+  const { rewardTier } = await services.events.claimEventReward(uniqueId);
+  const grants = rewardTier?.getGrantProtos() ?? [];
+  if (!rewardTier || grants.length === 0) return;
+  const { successful } = await services.simulation.enqueue(createRewardGrantsCommand(grants, "Event"));
+  if (!successful) return;
+  await presentChest(rewardTier.chestType, grants);
+  await checkAndShowLevelUp();
+}
