@@ -47,6 +47,28 @@ test.each([
   await button(page, "Play").waitFor();
 });
 
+test("whose account was deleted can begin anew", async () => {
+  const { page } = await openGame(phone);
+  await button(page, "Play").waitFor();
+  await page.route(/Identity/, (route) => route.fulfill({ json: { Successful: false, ErrorCode: 1114 } }));
+  await page.reload();
+  await page.getByText("Your account has been deleted").waitFor();
+  await page.unroute(/Identity/);
+  await button(page, "Start Over").click();
+  await button(page, "Play").waitFor();
+});
+
+test("a match that can't be fetched is asked for anew", async () => {
+  const { page } = await openGame(phone);
+  await page.route(/MatchPage.*js/, (route) => route.abort());
+  await button(page, "Play").click();
+  await button(page, "Continue").click();
+  await page.getByText("Something went wrong.").waitFor();
+  await page.unroute(/MatchPage.*js/);
+  await button(page, "Tap to Reload").click();
+  await button(page, "Deploy Your Fleet").waitFor();
+});
+
 test("a start without network is made again when the network returns", async () => {
   const { page } = await openGame(phone);
   await button(page, "Play").waitFor();

@@ -6,17 +6,22 @@ import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import { Loc } from "../core/texts/loc";
 import { FtueOverlay } from "../match/tutorial/FtueOverlay";
 import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
-import { appState } from "../platform/appState";
-import { Button } from "../screens/common/Button";
-import { EmptyState } from "../screens/common/Page";
 import { IdfaSoftPrompt } from "../screens/consent/IdfaSoftPrompt";
+import { BrokenPage } from "./BrokenPage";
 import { DialogHosts } from "./DialogHosts";
+import { lazy } from "./lazy";
 import { MainPage } from "./MainPage";
 import { NewcomerPages } from "./NewcomerPages";
 import { newcomer, welcomePlayer } from "./newcomer";
 import { countDeviceEvents } from "./startUp/deviceEvents";
 import { provideFirstManagers, runStartUp } from "./startUp/start";
 import { startUpView } from "./startUpView";
+
+/** Release builds leave them out. */
+const DeveloperTools =
+  import.meta.env.MODE !== "release"
+    ? lazy(() => import("../devtools/DeveloperTools"), "DeveloperTools")
+    : () => null;
 
 const isReady = signal(false);
 const isTrackingExplained = signal(false);
@@ -48,6 +53,7 @@ export const Game = () => (
   <>
     <IdfaSoftPrompt open={isTrackingExplained.value} />
     {isReady.value && <Pages />}
+    <DeveloperTools />
   </>
 );
 
@@ -71,12 +77,3 @@ function reportRenderError(thrown: unknown): void {
   Log.Fatal(`[App] render error: ${error.message}`);
   Stats.Count(StatsAction.panic, { [StatsProp.message]: error.message });
 }
-
-const BrokenPage = () => (
-  <div role="alert">
-    <EmptyState>Something went wrong.</EmptyState>
-    <Button look="primary" onClick={() => appState.restart()}>
-      Tap to Reload
-    </Button>
-  </div>
-);

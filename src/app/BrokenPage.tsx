@@ -1,0 +1,14 @@
+import { appState } from "../platform/appState";
+import { Button } from "../screens/common/Button";
+import { EmptyState } from "../screens/common/Page";
+import styles from "./BrokenPage.module.css";
+
+/** In place of a game that can't go on. */
+export const BrokenPage = () => (
+  <div class={styles.page} role="alert">
+    <EmptyState>Something went wrong.</EmptyState>
+    <Button look="primary" onClick={() => appState.restart()}>
+      Tap to Reload
+    </Button>
+  </div>
+);
