@@ -4,18 +4,24 @@ import de from "./loading/de";
 import en from "./loading/en";
 import es from "./loading/es";
 import fr from "./loading/fr";
+import ko from "./loading/ko";
+import pt from "./loading/pt";
+import zh from "./loading/zh";
 
 /** Sheet, then key, then text. */
 export type Texts = Record<string, Record<string, string>>;
 
 /** The few texts of the first paint are bundled in every language; all others arrive with `Loc.load`. */
-const loadingTexts: Record<string, Texts> = { en, de, es, fr };
+const loadingTexts: Record<string, Texts> = { en, de, es, fr, ko, pt, zh };
 
 export const allTexts: Record<string, () => Promise<{ default: Texts }>> = {
   en: () => import("./en"),
   de: () => import("./de"),
   es: () => import("./es"),
   fr: () => import("./fr"),
+  ko: () => import("./ko"),
+  pt: () => import("./pt"),
+  zh: () => import("./zh"),
 };
 
 export const supportedLanguages = Object.keys(allTexts);

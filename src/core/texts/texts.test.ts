@@ -15,6 +15,8 @@ const sharedWords: Record<string, string> = {
   es: "argentina china chocolate india local plumeria popular pro pts retro",
   fr: `bacon badges baseball bonus boss champion collection combat cookie cupcake france fruits go local lotus mayo
     minutes orange pro pts sandwich sports stats tartan tennis usa vibration violet`,
+  pt: `argentina bacon black china chocolate cupcake envelope friday local online plumeria popular pro pts
+    tag waffle`,
 };
 
 /** Purchase diagnostics, for developers: some languages leave them to English. */
