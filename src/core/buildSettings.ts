@@ -5,6 +5,8 @@
 const given: Record<string, string | undefined> = import.meta.env ?? globalThis.process?.env ?? {};
 
 export const buildSettings = {
+  /** Made by `vite build --mode release`. */
+  isRelease: given.MODE === "release",
   /** Empty: the backend is on the page's own address. Given without a scheme, it is reached by https. */
   baseEndpoint: given.VITE_BASE_ENDPOINT ?? "",
   logHost: given.VITE_LOG_HOST ?? "logs.example.com",

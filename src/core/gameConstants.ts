@@ -1,3 +1,4 @@
+import { buildSettings } from "./buildSettings";
 import { loadSettings, readInteger, readText, type SettingsFile } from "./settingsFile";
 
 declare module "./services" {
@@ -78,7 +79,7 @@ export class GameConstants {
   }
 
   get isReleaseBuild() {
-    return this.get("IS_RELEASE_BUILD").toLowerCase() === "true";
+    return buildSettings.isRelease || this.get("IS_RELEASE_BUILD").toLowerCase() === "true";
   }
   get appEnvironment() {
     return readText(this.settings, "ENV_NAME", "dev").toLowerCase();

@@ -309,6 +309,14 @@ export const createAdminDevActionCommand = (actionName: string, intArgument?: nu
     intArgument,
   });
 
+/** The amount is added when the command runs, so that quick presses add up. */
+export const createAdminGrantResourceCommand = (resourceEtid: number, amount: number) =>
+  createCommand("admin", {
+    actionType: AdminActionType.AdminActionTypeGrantResource,
+    intArgument: resourceEtid,
+    intArgument2: amount,
+  });
+
 export const createAdminSetResourceCommand = (resourceEtid: number, value: number) =>
   createCommand("admin", {
     actionType: AdminActionType.AdminActionTypeDevAction,

@@ -1,0 +1,82 @@
+import { signal } from "@preact/signals";
+import { Button } from "../screens/common/Button";
+import { Dialog } from "../screens/common/Dialog";
+import styles from "./DeveloperSettingsDialog.module.css";
+import kit from "./kit.module.css";
+import { type MenuAction, menuActions, outcomeActions } from "./menuActions";
+
+const search = signal("");
+const isAscending = signal(true);
+
+interface DeveloperSettingsDialogProps {
+  open: boolean;
+  onclose: () => void;
+}
+
+export function DeveloperSettingsDialog({ open, onclose }: DeveloperSettingsDialogProps) {
+  const choose = async ({ run, staysOpen }: MenuAction) => {
+    if (!staysOpen) onclose();
+    if ((await run()) && staysOpen) onclose();
+  };
+  const actions = [...arrange(menuActions, search.value, isAscending.value), ...outcomeActions()];
+  return (
+    <Dialog open={open} onclose={onclose} title="Developer" cardClass={kit.wide}>
+      <div class={styles.toolbar}>
+        <input
+          type="search"
+          placeholder="Search..."
+          aria-label="Search"
+          value={search.value}
+          onInput={({ currentTarget }) => {
+            search.value = currentTarget.value;
+          }}
+        />
+        <Button
+          look="outlined"
+          onClick={() => {
+            isAscending.value = !isAscending.value;
+          }}
+        >
+          {isAscending.value ? "↑ A-Z" : "↓ Z-A"}
+        </Button>
+      </div>
+      <div class={styles.grid}>
+        {actions.map((action) => (
+          <Button
+            key={action.label}
+            look="plain"
+            class={styles.action}
+            style={{ background: action.color }}
+            onClick={() => void choose(action)}
+          >
+            <Label text={action.label} />
+          </Button>
+        ))}
+      </div>
+    </Dialog>
+  );
+}
+
+/** The emoji stands above the name. */
+function Label({ text }: { text: string }) {
+  const [emoji, ...words] = text.split(" ");
+  return (
+    <>
+      <span>{emoji}</span> {words.join(" ")}
+    </>
+  );
+}
+
+const sortKey = (label: string) => label.replace(/[^\p{L}\p{N}]/gu, "").toLowerCase();
+
+export function arrange(
+  actions: readonly MenuAction[],
+  search: string,
+  isAscending: boolean,
+): readonly MenuAction[] {
+  const wanted = search.trim().toLowerCase();
+  const direction = isAscending ? 1 : -1;
+  return actions
+    .filter(({ label }) => label.toLowerCase().includes(wanted))
+    .sort((one, other) => direction * sortKey(one.label).localeCompare(sortKey(other.label)));
+}

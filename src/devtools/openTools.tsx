@@ -1,0 +1,33 @@
+import { signal } from "@preact/signals";
+import { useErrorBoundary } from "preact/hooks";
+import { Dialog } from "../screens/common/Dialog";
+import { useLingering } from "../screens/common/modal";
+import { Output, type Tool, type ToolProps } from "./kit";
+
+interface OpenTool extends ToolProps {
+  Tool: Tool;
+  key: number;
+}
+
+const openTools = signal<OpenTool[]>([]);
+let opened = 0;
+
+/** Each opening starts afresh. */
+export function openTool(Tool: Tool): void {
+  const others = openTools.peek().filter((other) => other.open.peek() && other.Tool !== Tool);
+  openTools.value = [...others, { Tool, open: signal(true), key: ++opened }];
+}
+
+export const OpenTools = () => openTools.value.map((tool) => <Place {...tool} key={tool.key} />);
+
+/** While the game still starts, much of what tools look at is not there yet. */
+function Place({ Tool, open }: OpenTool) {
+  const [error] = useErrorBoundary();
+  if (!useLingering(open.value, 150)) return null;
+  if (!error) return <Tool open={open} />;
+  return (
+    <Dialog open={open} title="Not Available">
+      <Output>{String(error)}</Output>
+    </Dialog>
+  );
+}
