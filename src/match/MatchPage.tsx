@@ -37,7 +37,9 @@ export function MatchPage(props: MatchPageProps) {
     return () => match.close();
   }, []);
 
-  const leave = () => {
+  const leave = async () => {
+    // What comes after a scripted match depends on it.
+    if (match.isFtueMatch) await match.recorded;
     gameState.lastGameWasWin = match.end.peek()?.winner === "player";
     props.onBack();
   };

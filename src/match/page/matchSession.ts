@@ -78,6 +78,8 @@ export class MatchSession {
   /** The match after its last change. */
   readonly state = signal<MatchGameState | null>(null);
   readonly end = signal<MatchEnd | null>(null);
+  /** Settles when the player's record holds the match. */
+  recorded: Promise<void> = Promise.resolve();
   readonly canvas = signal<MatchCanvas | null>(null);
   /** Dialogs of the page, under which the match stands still. */
   readonly dialogs = { settings: signal(false), outOfGems: signal(false), chestHelp: signal(false) };

@@ -56,10 +56,10 @@ function listen(match: MatchSession): void {
     if (matchId && !match.end.peek()) saveTurnState(matchId, serialized);
   });
   match.on("playerTurnComplete", ({ gameOver }) => {
-    if (gameOver) finishMatch(match, "player");
+    if (gameOver) match.recorded = finishMatch(match, "player");
   });
   match.on("opponentTurnComplete", ({ gameOver }) => {
-    if (gameOver) finishMatch(match, "opponent");
+    if (gameOver) match.recorded = finishMatch(match, "opponent");
     else beginTurn(matchId);
   });
   match.on("playerFlagsChanged", () => {

@@ -1,0 +1,38 @@
+/** For tests of what lies around the scene: a game with one open match, and the scene's part in their hands. */
+
+import { TurnProgressChestManager } from "../../live/progression/turnProgressChestManager";
+import { startTestGame } from "../../simulation/handlers/testGame";
+import { OPPONENTS } from "../rules/opponents";
+import { BOT, ME } from "../rules/testMatch";
+import { FtueEventBus } from "../tutorial/eventBus";
+import { MatchSession } from "./matchSession";
+
+type World = NonNullable<Parameters<typeof startTestGame>[0]>;
+type Stands = NonNullable<Parameters<typeof startTestGame>[1]>;
+
+let match: MatchSession | undefined;
+
+/** Closes the one before. */
+export function startTestSession(
+  { matchId, ...world }: World & { matchId?: string } = {},
+  stands: Stands = {},
+) {
+  match?.close();
+  const game = startTestGame(world, {
+    turnProgressChest: new TurnProgressChestManager(),
+    social: { currentProfile: { playerId: ME } },
+    preferences: {
+      GetString: (_: string, usual: string) => usual,
+      GetInt: (_: string, usual: number) => usual,
+    },
+    achievements: { isFeatureUnlocked: () => false },
+    sounds: { playSfx() {} },
+    haptics: { impact() {}, notification() {} },
+    interstitialPlanner: { getTurnPrompt() {} },
+    ftue: { activeDriver: null, isScriptActive: false, lookForScripts() {} },
+    ftueEvents: new FtueEventBus(),
+    ...stands,
+  });
+  match = new MatchSession({ matchId, opponent: { ...OPPONENTS[0]!, playerId: BOT } });
+  return { ...game, match };
+}
