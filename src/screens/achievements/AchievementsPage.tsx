@@ -16,14 +16,12 @@ import styles from "./AchievementsPage.module.css";
 import { buildAchievementVM, formatAmount, sortAchievementVMs } from "./achievementVM";
 import { DailyGoalsSection, DailyTasksSection } from "./DailySections";
 import { FLIGHT, useClaim } from "./useClaim";
-import { pause, useXpBar, type XpBar } from "./useXpBar";
+import { useXpBar, type XpBar } from "./useXpBar";
 
 const text = (key: string) => Loc.get("Achievements", key);
 
 /** Groups of up to so many achievements are the goals of the day. */
 const MOST_GOALS = 2;
-/** Until the new cycle is sure to have begun. */
-const CYCLE_PAUSE_MS = 1500;
 const SLIDE_MS = 400;
 
 /** What the player can achieve today and for good. */
@@ -71,7 +69,7 @@ function Achievements() {
         </>
       }
     >
-      <DailyGoalsSection goals={goals} cycleEnd={goalsEnd} onClaim={claim} onExpired={startNextCycle} />
+      <DailyGoalsSection goals={goals} cycleEnd={goalsEnd} onClaim={claim} />
       {taskGroups.map((group) => (
         <DailyTasksSection key={group.etid} group={group} onClaim={claim} />
       ))}
@@ -117,11 +115,6 @@ function readDailyGroups() {
     goalsEnd: ends.length > 0 ? Math.min(...ends) : undefined,
     taskGroups: groups.filter((group) => !isGoals(group)),
   };
-}
-
-async function startNextCycle(): Promise<void> {
-  await pause(CYCLE_PAUSE_MS);
-  await services.achievements.refreshGroups();
 }
 
 const PlayerXpBar = ({ reading: { level, xp, threshold, still } }: { reading: XpBar["reading"] }) => (

@@ -17,6 +17,10 @@ import { AchievementRow, ClaimButton, Progress } from "./AchievementRow";
 import { type AchievementVM, buildAchievementVM } from "./achievementVM";
 import styles from "./DailySections.module.css";
 import type { Claim } from "./useClaim";
+import { pause } from "./useXpBar";
+
+/** Until the new cycle is sure to have begun. */
+const CYCLE_PAUSE_MS = 1500;
 
 const text = (key: string) => Loc.get("Achievements", key);
 
@@ -25,35 +29,37 @@ interface DailyGoalsProps {
   /** In milliseconds of game time. */
   cycleEnd?: number;
   onClaim: Claim;
-  onExpired: () => void;
 }
 
 /** The few great goals of the day, each for a chest. */
-export const DailyGoalsSection = ({ goals, cycleEnd, onClaim, onExpired }: DailyGoalsProps) =>
+export const DailyGoalsSection = ({ goals, cycleEnd, onClaim }: DailyGoalsProps) =>
   goals.length > 0 ? (
     <section class={styles.section}>
       <header>
         <h2>{text("daily_goals_header")}</h2>
-        {cycleEnd && <CountdownTimer until={cycleEnd} onExpired={onExpired} />}
+        {cycleEnd && <CountdownTimer until={cycleEnd} />}
       </header>
       <div class={styles.goals}>
         {goals.map((goal) => (
-          <Card
-            key={goal.etid}
-            class={`${styles.goal} ${goal.isClaimable ? styles.claimable : goal.isComplete ? styles.complete : ""}`}
-          >
-            {goal.chestType && (
-              <Chest type={goal.chestType} size={84} motion={goal.isClaimable ? "pulse" : undefined} />
-            )}
-            <b>{goal.description}</b>
-            {!goal.isComplete && <Progress vm={goal} />}
-            {goal.isClaimable && <ClaimButton vm={goal} onClaim={onClaim} />}
-            {goal.isComplete && <img class={styles.check} src="/assets/common/check.svg" alt="" width={36} />}
-          </Card>
+          <GoalCard key={goal.etid} goal={goal} onClaim={onClaim} />
         ))}
       </div>
     </section>
   ) : null;
+
+function GoalCard({ goal, onClaim }: { goal: AchievementVM; onClaim: Claim }) {
+  const { description, chestType, isClaimable, isComplete } = goal;
+  const looks = [styles.goal, isClaimable && styles.claimable, isComplete && styles.complete];
+  return (
+    <Card class={looks.filter(Boolean).join(" ")}>
+      {chestType && <Chest type={chestType} size={84} motion={isClaimable ? "pulse" : undefined} />}
+      <b>{description}</b>
+      {!isComplete && <Progress vm={goal} />}
+      {isClaimable && <ClaimButton vm={goal} onClaim={onClaim} />}
+      {isComplete && <img src="/assets/common/check.svg" alt={text("completed_label")} width={36} />}
+    </Card>
+  );
+}
 
 /** A list for the day, with a reward for who finishes all of it. */
 export function DailyTasksSection({ group, onClaim }: { group: AchievementGroupInfo; onClaim: Claim }) {
@@ -94,12 +100,18 @@ async function claimGroupReward(groupEtid: number): Promise<void> {
   }
 }
 
-function CountdownTimer({ until, onExpired }: { until: number; onExpired?: () => void }) {
+/** At its end other achievements are dealt out. */
+function CountdownTimer({ until }: { until: number }) {
   const isOver = gameNow.value >= until;
   useEffect(() => {
-    if (isOver) onExpired?.();
+    if (isOver) startNextCycle();
   }, [isOver]);
   return <TimerBadge until={until} format={formatTimeLeft} />;
+}
+
+async function startNextCycle(): Promise<void> {
+  await pause(CYCLE_PAUSE_MS);
+  await services.achievements.refreshGroups();
 }
 
 /** The second that runs isn't left any more. */

@@ -78,23 +78,25 @@ function Ladder() {
   useLayoutEffect(() => nextRung.current?.scrollIntoView({ block: "center" }), []);
   return (
     <div class={styles.view}>
-      <ol class={styles.ladder} style={{ "--rungs": rewards.length, "--height": height }}>
+      <div class={styles.ladder} style={{ "--rungs": rewards.length, "--height": height }}>
         <div class={styles.mast} />
-        {rewards.map((reward, index) => (
-          <li
-            key={reward.collectionLevelThreshold}
-            ref={index === (next === -1 ? rewards.length - 1 : next) ? nextRung : undefined}
-            class={index % 2 === 0 ? styles.left : styles.right}
-            style={{ "--index": index }}
-          >
-            <Rung reward={reward} state={stateOf(reward.collectionLevelThreshold)} />
-          </li>
-        ))}
+        <ol>
+          {rewards.map((reward, index) => (
+            <li
+              key={reward.collectionLevelThreshold}
+              ref={index === (next === -1 ? rewards.length - 1 : next) ? nextRung : undefined}
+              class={index % 2 === 0 ? styles.left : styles.right}
+              style={{ "--index": index }}
+            >
+              <Rung reward={reward} state={stateOf(reward.collectionLevelThreshold)} />
+            </li>
+          ))}
+        </ol>
         <div class={styles.player}>
           <CollectionBadge level={level} />
           {climbing.value > 0 && <span>{text("collection_level_increase", { amount: climbing.value })}</span>}
         </div>
-      </ol>
+      </div>
     </div>
   );
 }

@@ -27,7 +27,6 @@ export interface TileSetSection {
   etid: number;
   name: string;
   unlocked: boolean;
-  isPremium: boolean;
   sortPriority: number;
   tiles: TileCard[];
 }
@@ -102,7 +101,6 @@ export function buildTileSetSections(): TileSetSection[] {
           gameState.player,
           services.time.now,
         ).success,
-        isPremium: isPremiumSet,
         sortPriority,
         tiles,
       },
@@ -110,7 +108,7 @@ export function buildTileSetSections(): TileSetSection[] {
   });
   sections.sort((a, b) => Number(b.unlocked) - Number(a.unlocked) || a.sortPriority - b.sortPriority);
   const free = { etid: 0, name: Loc.get("Collection", "default_tiles_header"), tiles: freeTiles };
-  return [{ ...free, unlocked: true, isPremium: false, sortPriority: -1 }, ...sections];
+  return [{ ...free, unlocked: true, sortPriority: -1 }, ...sections];
 }
 
 /** What the player owns he sees, whatever is asked of others. */

@@ -10,13 +10,14 @@ import { Card } from "./Card";
 import { ConfirmDialog, Dialog } from "./Dialog";
 import { DicePreview } from "./dice/DicePreview";
 import { formatCountdownShort } from "./duration";
+import { FullScreenPage } from "./FullScreenPage";
 import styles from "./gallery.module.css";
 import { Icon, type IconName } from "./icons";
 import { LeaderboardRow } from "./LeaderboardRow";
 import { CollectionBadge, LeagueBadge, LevelBadge } from "./levelBadges";
 import { Badge, CountBubble, Ribbon } from "./marks";
 import { Cheer, FullScreenOverlay, LoadingOverlay, Spinner } from "./Overlay";
-import { EmptyState, PageHeader } from "./Page";
+import { BackButton, EmptyState, PageHeader } from "./Page";
 import { ProgressBar } from "./ProgressBar";
 import { Chest, RewardCell } from "./Reward";
 import { RESOURCE_ICONS } from "./resourceIcons";
@@ -267,6 +268,7 @@ const Dialogs = () => {
   const tall = useSignal(open.value === "tall");
   const confirm = useSignal(open.value === "confirm");
   const rewards = useSignal(open.value === "overlay");
+  const page = useSignal(open.value === "page");
   const busy = useSignal(open.value === "busy");
   useEffect(() => {
     if (!busy.value) return;
@@ -279,6 +281,7 @@ const Dialogs = () => {
       <Button onClick={() => (tall.value = true)}>Tall dialog</Button>
       <Button onClick={() => (confirm.value = true)}>Confirm</Button>
       <Button onClick={() => (rewards.value = true)}>Overlay</Button>
+      <Button onClick={() => (page.value = true)}>Page</Button>
       <Button onClick={() => (busy.value = true)}>Busy</Button>
       <Dialog
         open={dialog}
@@ -319,6 +322,9 @@ const Dialogs = () => {
         </div>
         <p>Tap to continue</p>
       </FullScreenOverlay>
+      <FullScreenPage open={page.value} label="Page" onclose={() => (page.value = false)}>
+        <PageHeader title="Page" left={<BackButton onClick={() => (page.value = false)} />} />
+      </FullScreenPage>
       {busy.value && <LoadingOverlay message="Restoring purchases..." />}
     </Section>
   );

@@ -2,11 +2,13 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
 import { expect, test, vi } from "vitest";
 import { provide } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
 import { showUnlockTileSetDialog } from "../../live/dialogRequests";
 import { startTestWorld } from "../../simulation/testWorld";
 import { UnlockTileSetDialog } from "./UnlockTileSetDialog";
 
 test("a new set of dice can't be tapped away before the player has seen it", async () => {
+  await Loc.load();
   vi.useFakeTimers();
   provide("sounds", { playSfx() {} } as never);
   startTestWorld();
