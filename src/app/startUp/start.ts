@@ -6,6 +6,7 @@ import { HapticsManager } from "../../core/sound/hapticsManager";
 import { SoundManager } from "../../core/sound/soundManager";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { TimeManager } from "../../core/timeManager";
+import { setInitResults } from "../../devtools/initResults";
 import { LTOManager } from "../../live/offers/ltoManager";
 import { UniversalGameConfig } from "../../live/prompts/universalGameConfig";
 import { FtueEventBus } from "../../match/tutorial/eventBus";
@@ -45,6 +46,7 @@ export async function runStartUp(): Promise<boolean> {
     startUpView.progress.value = percentage;
     startUpView.statusText.value = statusText;
   });
+  setInitResults(result);
   if (!result.succeeded) {
     tellOfFailure(result);
     return false;
