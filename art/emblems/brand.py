@@ -12,7 +12,9 @@ def sail(width, height, at, colours):
             u = column / steps
             half = width / 2 * (1 - 0.28 * v)
             belly = math.sin(math.pi * u) * math.sin(math.pi * (0.12 + 0.8 * v))
-            points.append(((2 * u - 1) * half, -0.42 * width * belly, height * v - 0.1 * math.sin(math.pi * u) * (1 - v)))
+            points.append(
+                ((2 * u - 1) * half, -0.42 * width * belly, height * v - 0.1 * math.sin(math.pi * u) * (1 - v))
+            )
     for row in range(steps):
         for column in range(steps):
             i = row * (steps + 1) + column
@@ -28,22 +30,33 @@ def sail(width, height, at, colours):
 def die_ship(at=(0, 0, 0), turn=(0, 0, 0), size=1.0):
     """A coral hull with a die for a cabin, a striped sail and a pennant."""
     hull_side = [
-        *bezier((-1.5, 0.62), (-1.3, 0.2), (-0.6, 0.22), (0, 0.22)), *bezier((0, 0.22), (0.7, 0.22), (1.3, 0.26), (1.62, 0.78)),
-        *bezier((1.62, 0.78), (1.5, -0.1), (1.2, -0.55), (0.7, -0.55)), *bezier((0.7, -0.55), (0, -0.58), (-0.5, -0.55), (-0.9, -0.5)),
+        *bezier((-1.5, 0.62), (-1.3, 0.2), (-0.6, 0.22), (0, 0.22)),
+        *bezier((0, 0.22), (0.7, 0.22), (1.3, 0.26), (1.62, 0.78)),
+        *bezier((1.62, 0.78), (1.5, -0.1), (1.2, -0.55), (0.7, -0.55)),
+        *bezier((0.7, -0.55), (0, -0.58), (-0.5, -0.55), (-0.9, -0.5)),
         *bezier((-0.9, -0.5), (-1.3, -0.4), (-1.45, 0.1), (-1.5, 0.62)),
     ]
     parts = [
         plate(hull_side, 0.9, material=gloss("#ee4444", 0.25), bevel=0.16),
         tube([(x, -0.42, y + 0.02) for x, y in hull_side[:33:4]], 0.1, material=gloss("#fff6e3", 0.3)),
         *[ring(0.13, 0.045, (x, -0.5, -0.1), (90, 0, 0), metal(BRASS)) for x in (-0.75, -0.05, 0.65)],
-        *[ball(0.13, (x, -0.44, -0.1), material=gloss("#2f6f9f", 0.1), scale=(1, 0.4, 1)) for x in (-0.75, -0.05, 0.65)],
+        *[
+            ball(0.13, (x, -0.44, -0.1), material=gloss("#2f6f9f", 0.1), scale=(1, 0.4, 1))
+            for x in (-0.75, -0.05, 0.65)
+        ],
         group(die(gloss("#f3f7fb", 0.25), gloss(DEEP)), (-0.1, 0, 0.92), (0, 0, -115), 1.3),
         cylinder(0.07, 1.7, (-0.1, 0, 2.2), material=gloss(WOOD), bevel=0.02),
         ball(0.12, (-0.1, 0, 3.08), material=metal(BRASS)),
         sail(2.3, 1.15, (-0.1, -0.12, 1.72), ("#fffaf0", "#4d9be0")),
         tube([(-1.32, -0.14, 1.74), (1.12, -0.14, 1.74)], 0.05, material=gloss(WOOD), round=False),
         tube([(-1.02, -0.14, 2.87), (0.82, -0.14, 2.87)], 0.05, material=gloss(WOOD), round=False),
-        plate([(0, 0.2), (0.42, 0.28), (0.95, 0.1), (0.42, 0.0), (0, -0.14)], 0.08, (-0.05, 0.1, 3.0), material=gloss("#ffb400"), bevel=0.03),
+        plate(
+            [(0, 0.2), (0.42, 0.28), (0.95, 0.1), (0.42, 0.0), (0, -0.14)],
+            0.08,
+            (-0.05, 0.1, 3.0),
+            material=gloss("#ffb400"),
+            bevel=0.03,
+        ),
     ]
     return group(parts, at, turn, size)
 

@@ -1,50 +1,6 @@
-"""Things for the seasons and feasts, each standing on the ground and some two and a half units high."""
+"""The seasons and feasts of the offers: each stands on the ground and is some two and a half units high."""
 
-from emblems.ornaments import *
-
-LEAF, PINE, SNOW, CREAM = "#3fae4a", "#1f8a4c", "#f4f9ff", "#fff6e3"
-
-
-def blade(length, width, droop, at, turn, material, rise=0.5):
-    """A leaf that rises and bends down, lying along x; `turn` is its direction in degrees."""
-    steps, points, faces = 12, [], []
-    for i in range(steps + 1):
-        t = i / steps
-        x, z = length * t, length * (rise * t - droop * t * t)
-        half = width * math.sin(math.pi * min(t * 0.92 + 0.08, 1)) ** 0.7
-        points += [(x, -half, z - half * 0.45), (x, 0, z), (x, half, z - half * 0.45)]
-    for i in range(steps):
-        for side in (0, 1):
-            a = 3 * i + side
-            faces.append((a, a + 1, a + 4, a + 3))
-    leaf_ = mesh(points, faces, at, (0, 0, turn), material)
-    leaf_.modifiers.new("thick", "SOLIDIFY").thickness = 0.05
-    return leaf_
-
-
-def striped(thing, other, count):
-    """Paints every second of `count` sectors around the thing's own axis."""
-    return painted(thing, other, lambda angle: int(angle * count / 360) % 2)
-
-
-def palm(at, height=2.4, lean=0.5):
-    x, y, z = at
-    trunk = [(x, y, z), (x + lean * 0.25, y, z + height * 0.35), (x + lean * 0.6, y, z + height * 0.7), (x + lean, y, z + height)]
-    tube(trunk, 0.13, material=gloss("#b98145", 0.5))
-    top = (x + lean, y, z + height)
-    for i in range(8):
-        blade(1.25, 0.2, 0.85, top, 45 * i + 12, gloss(LEAF if i % 2 else "#2f9440"), 0.42)
-    for dx, dy in ((-0.12, -0.16), (0.14, -0.14)):
-        ball(0.13, (top[0] + dx, y + dy, top[2] - 0.12), material=gloss("#7a4a24"))
-
-
-def parasol(at, size=1.0, colours=(CORAL, "#fffaf0")):
-    roof = [*bezier((1.25, 0), (1.0, 0.36), (0.5, 0.58), (0, 0.66), 12), (0, 0.66)]
-    top = lathe([(1.18, 0.0), *roof], (0, 0, 1.75), material=gloss(colours[0]), sides=96)
-    striped(top, gloss(colours[1]), 12)
-    pole = cylinder(0.05, 2.5, (0, 0, 1.2), material=gloss(CREAM), bevel=0)
-    knob = ball(0.09, (0, 0, 2.48), material=metal(BRASS))
-    return group([top, pole, knob], at, (-10, 14, 0), size)
+from emblems.props import *
 
 
 def summer():
@@ -68,33 +24,42 @@ def vacations():
     tube([(-0.34, 0, 1.5), (-0.28, 0, 1.8), (0.28, 0, 1.8), (0.34, 0, 1.5)], 0.07, material=gloss("#a5602c"))
     star(CORAL, (-0.02, -0.46, 0.98), size=0.26)
     plate(arc(0.2, 0, 360, 24)[:-1], 0.04, (0.1, -0.42, 0.42), material=gloss("#ffd04a"), bevel=0.02)
-    hat = lathe([(1.02, 0.02), (1.05, 0.07), (0.52, 0.12), *bezier((0.5, 0.14), (0.5, 0.5), (0.3, 0.56), (0, 0.56)), (0, 0.56)],
-                material=gloss("#f6cf7c", 0.6))
+    hat = lathe(
+        [(1.02, 0.02), (1.05, 0.07), (0.52, 0.12), *bezier((0.5, 0.14), (0.5, 0.5), (0.3, 0.56), (0, 0.56)), (0, 0.56)],
+        material=gloss("#f6cf7c", 0.6),
+    )
     band = lathe([(0.5, 0.12), (0.54, 0.13), (0.53, 0.27), (0.49, 0.28)], material=gloss(CORAL))
     group([hat, band], (0.45, -0.05, 1.66), (-8, 12, 0), 0.85)
 
 
-def maple(at, turn, colour, size=1.0):
-    half = [(0, 1), (0.16, 0.72), (0.3, 0.78), (0.26, 0.36), (0.5, 0.56), (0.58, 0.42), (0.86, 0.44), (0.7, 0.14), (0.8, 0.02),
-            (0.4, -0.22), (0.44, -0.36), (0.06, -0.3), (0.05, -0.7)]
-    return plate([(x * size, y * size) for x, y in mirrored(half)], 0.08 * size, at, turn, gloss(colour), 0.025 * size)
-
-
 def autumn():
     tube([(0, 0, 0), (0.04, 0, 0.6), (-0.02, 0, 1.2)], 0.19, material=gloss("#8a5530", 0.5))
-    crowns = ((-0.62, 0, 1.45, 0.62, "#f08a1f"), (0.6, 0.1, 1.5, 0.64, "#e2572b"), (0, 0.1, 2.05, 0.68, "#f7b52c"), (0.05, -0.35, 1.4, 0.56, "#f39a24"))
+    crowns = (
+        (-0.62, 0, 1.45, 0.62, "#f08a1f"),
+        (0.6, 0.1, 1.5, 0.64, "#e2572b"),
+        (0, 0.1, 2.05, 0.68, "#f7b52c"),
+        (0.05, -0.35, 1.4, 0.56, "#f39a24"),
+    )
     for x, y, z, radius, colour in crowns:
         ball(radius, (x, y, z), material=gloss(colour, 0.5), scale=(1, 0.9, 0.88))
-    for at, turn, colour in (((-0.75, -0.6, 0.3), (68, 20, -14), "#e2572b"), ((0.85, -0.55, 0.32), (70, -24, 20), "#f7b52c")):
+    for at, turn, colour in (
+        ((-0.75, -0.6, 0.3), (68, 20, -14), "#e2572b"),
+        ((0.85, -0.55, 0.32), (70, -24, 20), "#f7b52c"),
+    ):
         maple(at, turn, colour, 0.42)
-    acorn = [ball(0.24, (0, 0, 0), material=gloss("#c98a3c"), scale=(1, 1, 1.25)), ball(0.27, (0, 0, 0.17), material=gloss("#7b4a22", 0.6), scale=(1, 1, 0.6)),
-             cylinder(0.04, 0.16, (0, 0, 0.38), material=gloss("#7b4a22"), bevel=0)]
+    acorn = [
+        ball(0.24, (0, 0, 0), material=gloss("#c98a3c"), scale=(1, 1, 1.25)),
+        ball(0.27, (0, 0, 0.17), material=gloss("#7b4a22", 0.6), scale=(1, 1, 0.6)),
+        cylinder(0.04, 0.16, (0, 0, 0.38), material=gloss("#7b4a22"), bevel=0),
+    ]
     group(acorn, (0.05, -0.85, 0.3), (16, 14, 0), 1.05)
 
 
 def thanksgiving():
     """A roast on a silver dish."""
-    lathe([(0, 0.04), (0.9, 0.04), (1.3, 0.14), (1.36, 0.12), (1.3, 0.08), (0.9, 0), (0, 0)], material=metal("#cfdbe8")).scale = (1, 0.78, 1)
+    lathe(
+        [(0, 0.04), (0.9, 0.04), (1.3, 0.14), (1.36, 0.12), (1.3, 0.08), (0.9, 0), (0, 0)], material=metal("#cfdbe8")
+    ).scale = (1, 0.78, 1)
     roast, bone = gloss("#c56a24", 0.22), gloss("#fff3dc")
     ball(0.8, (0, 0.1, 0.78), material=roast, scale=(1.05, 0.9, 0.86))
     for side in (1, -1):
@@ -116,14 +81,36 @@ def halloween():
     for i in range(10):
         angle = math.radians(36 * i)
         ball(0.62, (0.52 * math.cos(angle), 0.52 * math.sin(angle), 0.82), material=skin, scale=(0.85, 0.85, 1.25))
-    face = [[(-0.55, 0.28), (-0.16, 0.2), (-0.34, 0.56)], [(0.55, 0.28), (0.16, 0.2), (0.34, 0.56)], [(-0.09, 0.06), (0.09, 0.06), (0, 0.2)],
-            [(-0.62, 0.02), (-0.42, -0.1), (-0.3, -0.04), (-0.2, -0.16), (0, -0.12), (0.2, -0.16), (0.3, -0.04), (0.42, -0.1), (0.62, 0.02),
-             (0.42, -0.36), (0.16, -0.44), (0.1, -0.34), (-0.1, -0.34), (-0.16, -0.44), (-0.42, -0.36)]]
+    face = [
+        [(-0.55, 0.28), (-0.16, 0.2), (-0.34, 0.56)],
+        [(0.55, 0.28), (0.16, 0.2), (0.34, 0.56)],
+        [(-0.09, 0.06), (0.09, 0.06), (0, 0.2)],
+        [
+            (-0.62, 0.02),
+            (-0.42, -0.1),
+            (-0.3, -0.04),
+            (-0.2, -0.16),
+            (0, -0.12),
+            (0.2, -0.16),
+            (0.3, -0.04),
+            (0.42, -0.1),
+            (0.62, 0.02),
+            (0.42, -0.36),
+            (0.16, -0.44),
+            (0.1, -0.34),
+            (-0.1, -0.34),
+            (-0.16, -0.44),
+            (-0.42, -0.36),
+        ],
+    ]
     for outline in face:
         plate(outline, 0.3, (0, -1.0, 0.84), material=dark, bevel=0.02)
         plate([(x * 1.06, y * 1.06) for x, y in outline], 0.22, (0, -0.93, 0.84), material=gloss("#7a3206"), bevel=0.05)
     hat = [(0.98, 0), (1.0, 0.05), (0.58, 0.12), (0.52, 0.2), (0.3, 0.72), (0.02, 1.3), (0, 1.3)]
-    parts = [lathe(hat, material=gloss("#6a35b8")), lathe([(0.57, 0.14), (0.6, 0.16), (0.53, 0.34), (0.49, 0.34)], material=gloss("#ffb400"))]
+    parts = [
+        lathe(hat, material=gloss("#6a35b8")),
+        lathe([(0.57, 0.14), (0.6, 0.16), (0.53, 0.34), (0.49, 0.34)], material=gloss("#ffb400")),
+    ]
     group(parts, (0.08, 0, 1.5), (0, 9, 0))
 
 
@@ -137,27 +124,28 @@ def blackfriday():
     bow((0.85, -0.5, 0.82), gold, 0.42, -14)
 
 
-def bow(at, material, size, turn=0):
-    parts = [ball(0.24, (0, 0, 0.2), material=material, scale=(1, 0.8, 0.8))]
-    for side in (1, -1):
-        loop = [(0, 0, 0.18), (side * 0.45, 0, 0.62), (side * 0.95, 0, 0.55), (side * 0.9, 0, 0.16), (side * 0.4, 0, 0.1)]
-        parts.append(tube(loop, 0.13, material=material, closed=True))
-    return group(parts, at, (0, 0, turn), size)
-
-
-def present(at, size, paper, ribbon, turn=0):
-    parts = [box(1, 1, 0.85, (0, 0, 0.43), material=gloss(paper), bevel=0.05), box(0.2, 1.03, 0.88, (0, 0, 0.43), material=gloss(ribbon), bevel=0.03),
-             box(1.03, 0.2, 0.88, (0, 0, 0.43), material=gloss(ribbon), bevel=0.03), bow((0, 0, 0.86), gloss(ribbon), 0.45)]
-    return group(parts, at, (0, 0, turn), size)
-
-
 def christmas():
     cylinder(0.2, 0.5, (0, 0.2, 0.2), material=gloss("#8a5530"), bevel=0)
     for z, radius, high in ((0.35, 1.12, 0.95), (0.98, 0.88, 0.85), (1.55, 0.62, 0.78)):
-        lathe([(radius * 0.9, 0), (radius, 0.06), (radius * 0.72, high * 0.42), (0.05, high), (0, high)], (0, 0.2, z), material=gloss(PINE, 0.5))
+        lathe(
+            [(radius * 0.9, 0), (radius, 0.06), (radius * 0.72, high * 0.42), (0.05, high), (0, high)],
+            (0, 0.2, z),
+            material=gloss("#1f8a4c", 0.5),
+        )
     colours = ["#ef4444", "#ffc21a", "#3fa5f0", "#ff7fc0"]
-    for i, (angle, z, away) in enumerate([(-150, 0.48, 1.05), (-112, 0.42, 1.08), (-72, 0.44, 1.08), (-32, 0.48, 1.05),
-                                          (-130, 1.1, 0.82), (-88, 1.05, 0.84), (-48, 1.12, 0.82), (-110, 1.66, 0.56), (-62, 1.66, 0.56)]):
+    for i, (angle, z, away) in enumerate(
+        [
+            (-150, 0.48, 1.05),
+            (-112, 0.42, 1.08),
+            (-72, 0.44, 1.08),
+            (-32, 0.48, 1.05),
+            (-130, 1.1, 0.82),
+            (-88, 1.05, 0.84),
+            (-48, 1.12, 0.82),
+            (-110, 1.66, 0.56),
+            (-62, 1.66, 0.56),
+        ]
+    ):
         x, y = away * math.cos(math.radians(angle)), away * math.sin(math.radians(angle))
         ball(0.12, (x, 0.2 + y, z), material=gloss(colours[i % 4], 0.1))
     star(at=(0, 0.2, 2.5), size=0.34)
@@ -166,7 +154,7 @@ def christmas():
 
 
 def christmassnow():
-    snow = gloss(SNOW, 0.6)
+    snow = gloss("#f4f9ff", 0.6)
     for z, radius in ((0.62, 0.76), (1.6, 0.52)):
         ball(radius, (0, 0, z), material=snow)
     lathe([(1.4, 0), *bezier((1.35, 0.03), (1, 0.16), (0.5, 0.2), (0, 0.2)), (0, 0.2)], material=snow)
@@ -179,17 +167,18 @@ def christmassnow():
     ring(0.46, 0.13, (0, 0, 1.24), material=gloss(CORAL, 0.5))
     box(0.24, 0.12, 0.62, (0.3, -0.52, 0.98), (-14, 6, 0), gloss(CORAL, 0.5), 0.05)
     felt = gloss("#2f3a55", 0.4)
-    hat = [cylinder(0.58, 0.08, (0, 0, 0), material=felt, bevel=0.03), cylinder(0.38, 0.55, (0, 0, 0.3), material=felt, bevel=0.05),
-           cylinder(0.395, 0.14, (0, 0, 0.12), material=gloss(CORAL), bevel=0.02)]
+    hat = [
+        cylinder(0.58, 0.08, (0, 0, 0), material=felt, bevel=0.03),
+        cylinder(0.38, 0.55, (0, 0, 0.3), material=felt, bevel=0.05),
+        cylinder(0.395, 0.14, (0, 0, 0.12), material=gloss(CORAL), bevel=0.02),
+    ]
     group(hat, (0.04, 0, 2.04), (0, 7, 0))
     for side in (1, -1):
-        tube([(side * 0.66, 0, 0.95), (side * 1.05, -0.05, 1.25), (side * 1.28, -0.05, 1.52)], 0.05, material=gloss("#7b4a22"))
-
-
-def egg(at, colour, stripe, turn=(0, 0, 0), size=1.0):
-    shell = ball(0.34, (0, 0, 0), material=gloss(colour, 0.2), scale=(1, 1, 1.28))
-    band = ring(0.33, 0.035, (0, 0, 0.03), material=gloss(stripe, 0.2))
-    return group([shell, band], at, turn, size)
+        tube(
+            [(side * 0.66, 0, 0.95), (side * 1.05, -0.05, 1.25), (side * 1.28, -0.05, 1.52)],
+            0.05,
+            material=gloss("#7b4a22"),
+        )
 
 
 def easter():
@@ -198,8 +187,12 @@ def easter():
     for z, radius in ((0.1, 0.9), (0.32, 0.99), (0.54, 1.08), (0.76, 1.14)):
         ring(radius, 0.075, (0, 0, z), material=gloss("#e8b870" if z != 0.32 else "#c98d45", 0.6))
     tube([(x, 0, z) for x, z in arc(1.1, 0, 180, 10, (0, 0.75))], 0.085, material=straw)
-    for at, colour, stripe, turn in (((-0.62, -0.45, 0.92), "#ff8fc0", "#ffffff", (0, -18, 0)), ((0.66, -0.42, 0.94), "#5ec4f5", "#ffe14a", (0, 16, 0)),
-                                     ((0.72, 0.4, 1.0), "#b28cff", "#ffffff", (0, 14, 0)), ((-0.7, 0.4, 1.0), "#7ddc7a", "#ffffff", (0, -12, 0))):
+    for at, colour, stripe, turn in (
+        ((-0.62, -0.45, 0.92), "#ff8fc0", "#ffffff", (0, -18, 0)),
+        ((0.66, -0.42, 0.94), "#5ec4f5", "#ffe14a", (0, 16, 0)),
+        ((0.72, 0.4, 1.0), "#b28cff", "#ffffff", (0, 14, 0)),
+        ((-0.7, 0.4, 1.0), "#7ddc7a", "#ffffff", (0, -12, 0)),
+    ):
         egg(at, colour, stripe, turn)
     chick = gloss("#ffd534", 0.45)
     ball(0.48, (0, 0, 1.02), material=chick)
@@ -211,19 +204,17 @@ def easter():
         ball(0.2, (side * 0.46, -0.05, 1.05), (0, side * 20, 0), chick, (0.5, 0.9, 1.2))
 
 
-def rocket(at, turn, colour, size=1.0):
-    tip, stick = gloss("#ffffff"), gloss("#d9a35a")
-    parts = [cylinder(0.2, 0.9, (0, 0, 0.6), material=gloss(colour, 0.2)), lathe([(0.27, 0), (0, 0.42)], (0, 0, 1.05), material=tip),
-             cylinder(0.21, 0.14, (0, 0, 0.72), material=tip, bevel=0.01), cylinder(0.05, 1.6, (0.12, 0.16, -0.25), material=stick, bevel=0)]
-    return group(parts, at, turn, size)
-
-
 def independence():
-    felt = lathe([(0, 0), (0.78, 0), (0.88, 1.35), (0.84, 1.42), (0, 1.42)], (0, 0, 0), material=gloss("#ffffff", 0.3), sides=96)
+    felt = lathe(
+        [(0, 0), (0.78, 0), (0.88, 1.35), (0.84, 1.42), (0, 1.42)], (0, 0, 0), material=gloss("#ffffff", 0.3), sides=96
+    )
     striped(felt, gloss("#e0333f", 0.3), 16)
     band = lathe([(0.78, 0.02), (0.82, 0.03), (0.85, 0.46), (0.8, 0.47)], material=gloss("#2457b8", 0.3))
     brim = lathe([(0.7, -0.06), (1.2, 0.0), (1.28, 0.06), (1.2, 0.1), (0.7, 0.06)], material=gloss("#2457b8", 0.3))
-    stars = [star("#ffffff", (0.83 * math.sin(a), -0.83 * math.cos(a), 0.25), (0, 0, math.degrees(a)), 0.15) for a in (-1.0, -0.5, 0, 0.5, 1.0)]
+    stars = [
+        star("#ffffff", (0.83 * math.sin(a), -0.83 * math.cos(a), 0.25), (0, 0, math.degrees(a)), 0.15)
+        for a in (-1.0, -0.5, 0, 0.5, 1.0)
+    ]
     group([felt, band, brim, *stars], (0, -0.1, 0.12), (-4, 0, 0))
     rocket((-0.95, 0.5, 0.95), (0, -22, 0), "#2457b8", 1.1)
     rocket((0.95, 0.5, 0.95), (0, 22, 0), "#e0333f", 1.1)
@@ -233,20 +224,37 @@ def laborday():
     yellow = gloss("#ffc21a", 0.2)
     dome_ = lathe([(1.0, 0), *bezier((1.0, 0.05), (1.0, 0.75), (0.6, 1.02), (0, 1.05), 20), (0, 1.05)], material=yellow)
     brim = lathe([(0.9, -0.04), (1.22, -0.02), (1.28, 0.03), (1.22, 0.08), (0.9, 0.1)], material=yellow)
-    ridges = [tube([(x, 1.04 * math.cos(a), 0.02 + 1.08 * math.sin(a)) for a in (math.pi * i / 12 for i in range(1, 12))], 0.09, material=yellow)
-              for x in (-0.3, 0, 0.3)]
+    ridges = [
+        tube(
+            [(x, 1.04 * math.cos(a), 0.02 + 1.08 * math.sin(a)) for a in (math.pi * i / 12 for i in range(1, 12))],
+            0.09,
+            material=yellow,
+        )
+        for x in (-0.3, 0, 0.3)
+    ]
     group([dome_, brim, *ridges], (0, 0, 1.0), (-6, 0, 0))
     steel, grip = metal(STEEL), gloss("#e0433f")
-    hammer = [cylinder(0.1, 2.0, (0, 0, 0), material=gloss("#c88a4a")), box(0.95, 0.32, 0.36, (0, 0, 1.0), material=steel, bevel=0.07)]
+    hammer = [
+        cylinder(0.1, 2.0, (0, 0, 0), material=gloss("#c88a4a")),
+        box(0.95, 0.32, 0.36, (0, 0, 1.0), material=steel, bevel=0.07),
+    ]
     group(hammer, (-0.35, -1.15, 0.62), (0, 64, 0), 0.78)
-    jaw = [(-0.3, 0.62), (-0.12, 0.62), (-0.12, 0.36), (0.12, 0.36), (0.12, 0.62), (0.3, 0.62), (0.34, 0.25), (0.13, 0), (0.13, -0.2), (-0.13, -0.2), (-0.13, 0), (-0.34, 0.25)]
+    jaw = [
+        (-0.3, 0.62),
+        (-0.12, 0.62),
+        (-0.12, 0.36),
+        (0.12, 0.36),
+        (0.12, 0.62),
+        (0.3, 0.62),
+        (0.34, 0.25),
+        (0.13, 0),
+        (0.13, -0.2),
+        (-0.13, -0.2),
+        (-0.13, 0),
+        (-0.34, 0.25),
+    ]
     wrench = [plate(jaw, 0.18, (0, 0, 0.9), material=steel), box(0.24, 0.18, 1.6, (0, 0, 0), material=grip, bevel=0.08)]
     group(wrench, (0.35, -1.35, 0.6), (0, -64, 0), 0.78)
-
-
-def flower(at, colour, size=1.0, heart="#ffd34a", turn=(0, 0, 0)):
-    petals = [ball(0.2, (0.27 * math.cos(a), 0, 0.27 * math.sin(a)), material=gloss(colour, 0.4), scale=(1, 0.55, 1)) for a in (math.pi * i / 3 for i in range(6))]
-    return group([*petals, ball(0.17, (0, -0.08, 0), material=gloss(heart, 0.4))], at, turn, size)
 
 
 def mothersday():
@@ -254,7 +262,14 @@ def mothersday():
     striped(wrap, gloss("#ff94c2", 0.4), 20)
     ring(0.36, 0.08, (0, 0, 0.45), material=gloss("#ffffff"))
     bow((0, -0.36, 0.36), gloss("#ffffff"), 0.5)
-    blooms = ((-0.72, -0.15, 1.5, "#ff5a8c"), (0.72, -0.15, 1.5, "#ffb02e"), (0, -0.42, 1.46, "#ffffff"), (-0.4, 0, 1.98, "#b07af5"), (0.42, 0, 1.98, "#ff5a8c"), (0, 0.05, 2.42, "#ffb02e"))
+    blooms = (
+        (-0.72, -0.15, 1.5, "#ff5a8c"),
+        (0.72, -0.15, 1.5, "#ffb02e"),
+        (0, -0.42, 1.46, "#ffffff"),
+        (-0.4, 0, 1.98, "#b07af5"),
+        (0.42, 0, 1.98, "#ff5a8c"),
+        (0, 0.05, 2.42, "#ffb02e"),
+    )
     for x, y, z, colour in blooms:
         flower((x, y, z), colour, 0.92, "#ff8a2e" if colour == "#ffffff" else "#fff0a0", (-12, x * 16, 0))
     for i in range(7):
@@ -266,35 +281,45 @@ def newyear():
     ink = gloss(DEEP)
     for i in range(12):
         angle = math.radians(30 * i)
-        box(0.08, 0.06, 0.2 if i % 3 == 0 else 0.1, (0.7 * math.sin(angle), -0.13, 1.15 + 0.7 * math.cos(angle)), (0, 30 * i, 0), ink, 0.01)
+        box(
+            0.08,
+            0.06,
+            0.2 if i % 3 == 0 else 0.1,
+            (0.7 * math.sin(angle), -0.13, 1.15 + 0.7 * math.cos(angle)),
+            (0, 30 * i, 0),
+            ink,
+            0.01,
+        )
     for lean, length in ((-4, 0.58), (-28, 0.42)):
         angle = math.radians(lean)
-        box(0.09, 0.06, length, (length / 2 * math.sin(angle), -0.18, 1.15 + length / 2 * math.cos(angle)), (0, lean, 0), gloss(CORAL), 0.02)
+        box(
+            0.09,
+            0.06,
+            length,
+            (length / 2 * math.sin(angle), -0.18, 1.15 + length / 2 * math.cos(angle)),
+            (0, lean, 0),
+            gloss(CORAL),
+            0.02,
+        )
     ball(0.09, (0, -0.2, 1.15), material=metal(BRASS))
     hat = striped(lathe([(0.5, 0), (0.03, 1.05), (0, 1.05)], material=gloss("#8b5cf6"), sides=96), gloss("#ffd34a"), 10)
     group([hat, ball(0.15, (0, 0, 1.08), material=gloss("#ff5aa5"))], (0.32, 0, 2.08), (0, 16, 0), 0.85)
     for side, colour in ((1, "#ff5aa5"), (-1, "#3fb5f5")):
-        curl = [(side * (1.1 + 0.16 * math.sin(i * 1.3)), -0.3 - 0.16 * math.cos(i * 1.3), 0.1 + 0.17 * i) for i in range(10)]
+        curl = [
+            (side * (1.1 + 0.16 * math.sin(i * 1.3)), -0.3 - 0.16 * math.cos(i * 1.3), 0.1 + 0.17 * i)
+            for i in range(10)
+        ]
         tube(curl, 0.05, material=gloss(colour))
 
 
-def shamrock(at, size=1.0, turn=(0, 0, 0)):
-    green = gloss("#2fb457", 0.3)
-    leaves = [group([plate(heart_outline(0.34), 0.1, (0, 0, 0.34), material=green, bevel=0.04)], (0, 0, 0), (0, a, 0)) for a in (0, 120, 240)]
-    return group([*leaves, tube([(0, 0.03, 0), (0.06, 0.03, -0.4), (0.2, 0.03, -0.7)], 0.05, material=green)], at, turn, size)
-
-
-def heart_outline(size):
-    """A heart whose point lies below its middle."""
-    points = []
-    for i in range(64):
-        t = 2 * math.pi * i / 64
-        points.append((size * math.sin(t) ** 3, size * (13 * math.cos(t) - 5 * math.cos(2 * t) - 2 * math.cos(3 * t) - math.cos(4 * t)) / 16))
-    return points
-
-
 def stpatricks():
-    for radius, colour in ((1.42, "#f04a3e"), (1.27, "#ff9a2e"), (1.12, "#ffdf3e"), (0.97, "#45c46a"), (0.82, "#3f9bf0")):
+    for radius, colour in (
+        (1.42, "#f04a3e"),
+        (1.27, "#ff9a2e"),
+        (1.12, "#ffdf3e"),
+        (0.97, "#45c46a"),
+        (0.82, "#3f9bf0"),
+    ):
         tube([(x, 0.55, z) for x, z in arc(radius, 0, 180, 24, (0, 0.95))], 0.08, material=gloss(colour, 0.3))
     iron = gloss("#2f3644", 0.25)
     pot = [(0, 0.05), *bezier((0.45, 0.05), (1.15, 0.2), (1.05, 0.9), (0.78, 1.02), 16), (0.78, 1.02), (0.7, 1.02)]
@@ -304,18 +329,18 @@ def stpatricks():
     shamrock((0, -0.98, 0.62), 0.62)
 
 
-def heart(at, size, colour, turn=(0, 0, 0)):
-    """A plump heart, the same from both sides."""
-    outline = dense(heart_outline(1), 160)
-    halves = [group([dome(outline, 0.42, (0, 0, 0), gloss(colour, 0.15), centre=(0, -0.1))], turn=(0, 0, a)) for a in (0, 180)]
-    return group(halves, at, turn, size)
-
-
 def valentines():
     heart((0, 0, 1.35), 1.2, "#f0304f")
     gold = metal("#ffc21a")
-    arrow = [cylinder(0.055, 3.2, material=gold, bevel=0), lathe([(0.2, 0), (0, 0.4)], (0, 0, 1.5), material=gold),
-             *[blade(0.42, 0.09, 0, (0, 0, -1.15 - 0.14 * i), turn, gloss("#ffffff"), -0.8) for i in range(3) for turn in (0, 180)]]
+    arrow = [
+        cylinder(0.055, 3.2, material=gold, bevel=0),
+        lathe([(0.2, 0), (0, 0.4)], (0, 0, 1.5), material=gold),
+        *[
+            blade(0.42, 0.09, 0, (0, 0, -1.15 - 0.14 * i), turn, gloss("#ffffff"), -0.8)
+            for i in range(3)
+            for turn in (0, 180)
+        ],
+    ]
     group(arrow, (0, 0.12, 1.35), (0, 62, -14))
     heart((-0.95, -0.5, 0.36), 0.36, "#ff86a8", (0, -14, 0))
     heart((0.95, -0.5, 0.3), 0.3, "#ff86a8", (0, 14, 0))

@@ -51,12 +51,20 @@ def trophy(tier, rank):
         cylinder(0.62, 0.3, (0, 0, 0.15), material=gloss(dark), bevel=0.06, top=0.54),
         box(0.5, 0.06, 0.15, (0, -0.585, 0.15), (-14, 0, 0), cup, 0.02),
         lathe(
-            [(0, 0.3), (0.46, 0.3), (0.46, 0.36), *bezier((0.4, 0.4), (0.2, 0.46), (0.1, 0.52), (0.1, 0.72), 8), (0.1, 0.72)],
-            material=cup, bevel=0.015,
+            [
+                (0, 0.3),
+                (0.46, 0.3),
+                (0.46, 0.36),
+                *bezier((0.4, 0.4), (0.2, 0.46), (0.1, 0.52), (0.1, 0.72), 8),
+                (0.1, 0.72),
+            ],
+            material=cup,
+            bevel=0.015,
         ),
         ring(0.11, 0.06, (0, 0, 0.72), material=cup),
         lathe(
-            [(0.1, 0.76), *bezier((0.12, 0.78), (0.62, 0.84), (0.68, 1.2), (0.74, 1.72), 20), (0.74, 1.72)], material=cup,
+            [(0.1, 0.76), *bezier((0.12, 0.78), (0.62, 0.84), (0.68, 1.2), (0.74, 1.72), 20), (0.74, 1.72)],
+            material=cup,
         ),
         ring(0.74, 0.055, (0, 0, 1.72), material=cup),
         cylinder(0.72, 0.04, (0, 0, 1.69), material=gloss(dark), bevel=0),
@@ -86,7 +94,13 @@ LEAGUES = [(tier, rank) for tier in list(TIERS)[:-1] for rank in (1, 2, 3)] + [(
 for folder, draw, view in (("Divisions", division, "front"), ("Trophies", trophy, (0, 12))):
     for league in LEAGUES:
         picture(
-            f"Leagues/{folder}/{league[0]}{league[1]}.png", 216, view=view, span=3.1, centre=(0, 0, 0), shadow=0.45, samples=96
+            f"Leagues/{folder}/{league[0]}{league[1]}.png",
+            216,
+            view=view,
+            span=3.1,
+            centre=(0, 0, 0),
+            shadow=0.45,
+            samples=96,
         )(lambda draw=draw, league=league: draw(*league))
 
 

@@ -145,7 +145,10 @@ def wing(at, side, material, feathers=4, size=1.0):
     for i in range(feathers):
         length = size * (1 - 0.17 * i)
         half = length * 0.17
-        outline = [*bezier((0, 0), (half, 0.1), (half * 1.6, length * 0.85), (-half * 0.3, length), 14), (-half * 0.3, length)]
+        outline = [
+            *bezier((0, 0), (half, 0.1), (half * 1.6, length * 0.85), (-half * 0.3, length), 14),
+            (-half * 0.3, length),
+        ]
         outline += bezier((-half * 0.3, length), (-half, length * 0.7), (-half * 0.8, length * 0.2), (0, 0), 14)[1:]
         place = (at[0], at[1] - 0.05 * i, at[2] - 0.17 * i * size)
         plate([(x * side, y) for x, y in outline], 0.12, place, (90, side * (38 + 17 * i), 0), material, bevel=0.035)

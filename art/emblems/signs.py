@@ -1,6 +1,6 @@
 """The no-ads sign, and the pictures of the partner's card and pop-up."""
 
-from emblems.festive import *
+from emblems.props import *
 
 MINT = "#2fc98a"
 
@@ -39,9 +39,14 @@ def bonus_box():
 
 
 def card(at, turn, colour, band):
-    parts = [box(2.2, 0.07, 1.4, material=gloss(colour, 0.2), bevel=0.03), box(2.2, 0.075, 0.24, (0, -0.004, 0.36), material=gloss(band), bevel=0.01),
-             box(0.4, 0.08, 0.3, (-0.72, -0.01, -0.06), material=metal(BRASS), bevel=0.03)]
-    parts += [box(0.36, 0.08, 0.09, (-0.74 + 0.48 * i, -0.01, -0.44), material=gloss("#ffffff"), bevel=0.02) for i in range(4)]
+    parts = [
+        box(2.2, 0.07, 1.4, material=gloss(colour, 0.2), bevel=0.03),
+        box(2.2, 0.075, 0.24, (0, -0.004, 0.36), material=gloss(band), bevel=0.01),
+        box(0.4, 0.08, 0.3, (-0.72, -0.01, -0.06), material=metal(BRASS), bevel=0.03),
+    ]
+    parts += [
+        box(0.36, 0.08, 0.09, (-0.74 + 0.48 * i, -0.01, -0.44), material=gloss("#ffffff"), bevel=0.02) for i in range(4)
+    ]
     return group(parts, at, turn)
 
 

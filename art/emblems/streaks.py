@@ -2,14 +2,14 @@
 
 from emblems.ornaments import *
 
-# metal of the ring, colours of the face, colours of the flames (outer, inner)
+# finish and colour of the ring, colour of the face, colours of the flames (outer, inner)
 BADGES = [
-    (gloss, "#9fb3c6", "#7f95ab", "#6c8198", None),
-    (gloss, "#c98a4f", "#8a5429", "#6f3f20", ("#e8a13c", "#ffd76a")),
-    (metal, "#d2703a", "#a34a1f", "#843712", ("#f0782b", "#ffb545")),
-    (metal, "#c3d3e4", "#5f86b3", "#476a94", ("#5aa9f0", "#bfe6ff")),
-    (metal, "#ffc21a", "#e0641b", "#c24a10", ("#f04a2b", "#ffc63a")),
-    (metal, "#dff4ff", "#7a45e0", "#5f2fc0", ("#b04cf5", "#ffa6f2")),
+    (gloss, "#9fb3c6", "#7f95ab", None),
+    (gloss, "#c98a4f", "#8a5429", ("#e8a13c", "#ffd76a")),
+    (metal, "#d2703a", "#a34a1f", ("#f0782b", "#ffb545")),
+    (metal, "#c3d3e4", "#5f86b3", ("#5aa9f0", "#bfe6ff")),
+    (metal, "#ffc21a", "#e0641b", ("#f04a2b", "#ffc63a")),
+    (metal, "#dff4ff", "#7a45e0", ("#b04cf5", "#ffa6f2")),
 ]
 
 
@@ -25,7 +25,7 @@ def flame(height, width, at, lean, material):
 
 
 def badge(number):
-    make, rim, light, dark, fire = BADGES[number]
+    finish, rim, face, fire = BADGES[number]
     disc_outline = arc(0.82, 0, 360, 96)[:-1]
     if fire:
         outer, inner = gloss(fire[0]), gloss(fire[1])
@@ -36,8 +36,8 @@ def badge(number):
             x, z = 0.8 * math.sin(math.radians(lean)), 0.8 * math.cos(math.radians(lean))
             for size, colour, front in ((1, outer, 0.2), (0.66, inner, 0.05)):
                 flame(tall * size, 0.62 * size, (x, front + 0.01 * (i % 2) + 0.002 * i, z), lean * 0.75, colour)
-    ring(0.88, 0.16, (0, 0, 0), (90, 0, 0), make(rim))
-    dome(disc_outline, 0.12, (0, -0.02, 0), gloss(light), gloss(dark), 0)
+    ring(0.88, 0.16, (0, 0, 0), (90, 0, 0), finish(rim))
+    dome(disc_outline, 0.12, (0, -0.02, 0), gloss(face))
     if number >= 4:
         for i in range(8):
             angle = math.radians(22.5 + 45 * i)
@@ -45,8 +45,8 @@ def badge(number):
 
 
 for number in range(len(BADGES)):
-    picture(f"win-streak/Streak_{number}.png", 192, view="front", span=2.72, centre=(0, 0, 0.2), shadow=0.45, samples=96)(
-        lambda number=number: badge(number)
-    )
+    picture(
+        f"win-streak/Streak_{number}.png", 192, view="front", span=2.72, centre=(0, 0, 0.2), shadow=0.45, samples=96
+    )(lambda number=number: badge(number))
 
 render_pictures()

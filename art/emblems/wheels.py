@@ -3,7 +3,7 @@
 from emblems.ornaments import *
 
 CANVAS = 2.08
-DISC, FRAME, THICK = 0.87, 0.92, 0.1
+DISC, FRAME, THICK = 0.9, 0.94, 0.08
 PURPLE, PINK = "#6a3ad8", "#c93a9e"
 SECTORS = {
     "standard": ["#2f86dd", "#f29a1f", "#1fa377", "#e4484f"] * 2,
@@ -31,19 +31,21 @@ def life_ring():
 def treasure_ring():
     """Gold with lamps and gems."""
     ring(FRAME, THICK, turn=(90, 0, 0), material=metal("#ffc21a"), sides=144)
-    ring(FRAME, 0.05, (0, -0.065, 0), (90, 0, 0), gloss("#7a1f8f"), 144)
+    ring(FRAME, 0.042, (0, -0.05, 0), (90, 0, 0), gloss("#7a1f8f"), 144)
     for i in range(24):
         angle = math.radians(15 * i)
-        place = (FRAME * math.cos(angle), -0.115, FRAME * math.sin(angle))
+        place = (FRAME * math.cos(angle), -0.09, FRAME * math.sin(angle))
         if i % 3:
-            ball(0.024, place, material=glow("#fff2b8", 1.2))
+            ball(0.02, place, material=glow("#fff2b8", 1.2))
         else:
-            ball(0.042, place, material=gloss("#ff5ad0" if i % 2 else "#5ad8ff", 0.1))
+            ball(0.036, place, material=gloss("#ff5ad0" if i % 2 else "#5ad8ff", 0.1))
 
 
 for variant, colours in SECTORS.items():
 
-    @picture(f"prize-wheel/wheel_background_{variant}.png", 680, view="front", span=CANVAS, centre=(0, 0, 0), colours=96)
+    @picture(
+        f"prize-wheel/wheel_background_{variant}.png", 680, view="front", span=CANVAS, centre=(0, 0, 0), colours=96
+    )
     def background(colours=colours):
         edge = metal("#ffd45a")
         for index, colour in enumerate(colours):
@@ -63,7 +65,11 @@ def deluxe_frame():
 @picture("prize-wheel/arrow_pointer.png", 256, view="front", span=2.3, centre=(0, 0, 0), shadow=0.5)
 def pointer():
     """The hub lies in the middle of the canvas, so the pointer turns about it."""
-    tip = [*bezier((-0.34, 0.2), (-0.3, 0.55), (-0.12, 0.8), (0, 1.06)), *bezier((0, 1.06), (0.12, 0.8), (0.3, 0.55), (0.34, 0.2)), (0.34, 0.2)]
+    tip = [
+        *bezier((-0.34, 0.2), (-0.3, 0.55), (-0.12, 0.8), (0, 1.06)),
+        *bezier((0, 1.06), (0.12, 0.8), (0.3, 0.55), (0.34, 0.2)),
+        (0.34, 0.2),
+    ]
     plate([(x * 1.1, y * 1.03) for x, y in tip], 0.1, (0, 0.2, 0), material=gloss("#ffffff"), bevel=0.05)
     plate([(x * 0.8, y * 0.94) for x, y in tip], 0.12, (0, 0.13, 0), material=gloss(CORAL), bevel=0.04)
     disc(0.58, face=gloss("#fff6e3"), rim=metal(BRASS))

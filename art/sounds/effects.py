@@ -1,12 +1,28 @@
 """The sounds one hears in the game. Whatever has a pitch keeps to D major."""
 
 import numpy as np
-from synth import (
-    band, decay, mix, noise, notes, room, seconds, soft_clip, struck, sweep, swell, tone,
-)
+from synth import band, decay, mix, noise, notes, room, seconds, soft_clip, struck, sweep, swell, tone
 
 D3, A3, D4, E4, FS4, G4, A4, B4, CS5, D5, E5, FS5, G5, A5, B5, D6, FS6, A6, D7 = (
-    50, 57, 62, 64, 66, 67, 69, 71, 73, 74, 76, 78, 79, 81, 83, 86, 90, 93, 98,
+    50,
+    57,
+    62,
+    64,
+    66,
+    67,
+    69,
+    71,
+    73,
+    74,
+    76,
+    78,
+    79,
+    81,
+    83,
+    86,
+    90,
+    93,
+    98,
 )
 CELESTA, MUSIC_BOX, VIBRAPHONE, PIZZICATO, HARP = 8, 10, 11, 45, 46
 TIMPANI, STRINGS, TRUMPET, HORN, FLUTE = 47, 48, 56, 60, 73
@@ -25,18 +41,20 @@ def pluck(note, length=0.25, time=0.22):
 def die(seed, pitch=1.0):
     """Two dice that touch."""
     chance = np.random.default_rng(seed)
-    modes = [(f * pitch * chance.uniform(0.94, 1.06), a, d) for f, a, d in [
-        (1450, 0.5, 0.035), (2350, 0.7, 0.028), (3600, 0.4, 0.02), (5400, 0.2, 0.014),
-    ]]
+    modes = [
+        (f * pitch * chance.uniform(0.94, 1.06), a, d)
+        for f, a, d in [(1450, 0.5, 0.035), (2350, 0.7, 0.028), (3600, 0.4, 0.02), (5400, 0.2, 0.014)]
+    ]
     return struck(0.06, modes, seed, 7000)
 
 
 def tray(seed, pitch=1.0):
     """The wooden tray that a die lands on."""
     chance = np.random.default_rng(seed)
-    modes = [(f * pitch * chance.uniform(0.96, 1.04), a, d) for f, a, d in [
-        (247, 0.4, 0.12), (494, 0.8, 0.1), (830, 0.8, 0.07), (1310, 0.5, 0.045), (2050, 0.25, 0.03),
-    ]]
+    modes = [
+        (f * pitch * chance.uniform(0.96, 1.04), a, d)
+        for f, a, d in [(247, 0.4, 0.12), (494, 0.8, 0.1), (830, 0.8, 0.07), (1310, 0.5, 0.045), (2050, 0.25, 0.03)]
+    ]
     return struck(0.2, modes, seed, 3500)
 
 
@@ -77,9 +95,12 @@ def cannon_shot():
 
 
 def cannon_hits():
-    hull = struck(0.5, [
-        (131, 0.7, 0.3), (233, 0.9, 0.26), (415, 1, 0.2), (698, 0.8, 0.14), (1130, 0.5, 0.09), (1790, 0.25, 0.06),
-    ], 4, 3500)
+    hull = struck(
+        0.5,
+        [(131, 0.7, 0.3), (233, 0.9, 0.26), (415, 1, 0.2), (698, 0.8, 0.14), (1130, 0.5, 0.09), (1790, 0.25, 0.06)],
+        4,
+        3500,
+    )
     crunch = soft_clip(band(noise(0.35, 5), 400, 3200) * decay(0.35, 0.24, 0.002), 2)
     chance = np.random.default_rng(6)
     splinters = [
@@ -112,7 +133,11 @@ def cannon_miss():
 def firework_impact():
     burst = band(noise(0.6, 10), 300, 3500) * decay(0.6, 0.35, 0.002)
     bells = notes([(0, D6, 90, 0.8, MUSIC_BOX), (0, A5, 90, 0.8, MUSIC_BOX), (0.02, D5, 90, 0.8, VIBRAPHONE)], 1.0)
-    return room(mix((0, 0.6, boom(0.6, 180, 73.4)), (0, 0.4, burst), (0, 3.5, bells), (0.05, 0.5, sparkle(11, 0.7, 16))), 0.2, 0.6)
+    return room(
+        mix((0, 0.6, boom(0.6, 180, 73.4)), (0, 0.4, burst), (0, 3.5, bells), (0.05, 0.5, sparkle(11, 0.7, 16))),
+        0.2,
+        0.6,
+    )
 
 
 def sparkle(seed, length, count):
@@ -123,7 +148,9 @@ def sparkle(seed, length, count):
     for i in range(count):
         at = length * chance.uniform(0, 1) ** 1.4
         f = chance.choice(scale)
-        layers.append((at, 0.25 * (1 - 0.8 * at / length), struck(0.22, [(f, 0.5, 0.18), (2.76 * f, 0.1, 0.06)], i, 4000) * 0.5))
+        layers.append(
+            (at, 0.25 * (1 - 0.8 * at / length), struck(0.22, [(f, 0.5, 0.18), (2.76 * f, 0.1, 0.06)], i, 4000) * 0.5)
+        )
     return mix(*layers)
 
 
@@ -151,9 +178,11 @@ def letter_appear():
 def shuffle():
     chance = np.random.default_rng(18)
     tiles = [
-        (0.03 + i * 0.052 + chance.uniform(0, 0.012), 0.35 + 0.08 * i, struck(0.08, [
-            (520 * 1.06**i, 0.8, 0.06), (1240 * 1.06**i, 0.5, 0.04), (2600, 0.3, 0.02),
-        ], i, 4000))
+        (
+            0.03 + i * 0.052 + chance.uniform(0, 0.012),
+            0.35 + 0.08 * i,
+            struck(0.08, [(520 * 1.06**i, 0.8, 0.06), (1240 * 1.06**i, 0.5, 0.04), (2600, 0.3, 0.02)], i, 4000),
+        )
         for i in range(6)
     ]
     return room(mix((0, 0.5, sweep(0.45, 19, 350, 1900, 0.55)), *tiles), 0.1, 0.25)
@@ -164,10 +193,16 @@ def wheel_tick():
 
 
 def award_popup():
-    chime = notes([
-        (0, A5, 80, 0.9, MUSIC_BOX), (0, A4, 70, 0.9, VIBRAPHONE),
-        (0.1, D6, 96, 1.0, MUSIC_BOX), (0.1, D5, 80, 1.0, VIBRAPHONE), (0.1, FS5, 70, 1.0, VIBRAPHONE),
-    ], 1.2)
+    chime = notes(
+        [
+            (0, A5, 80, 0.9, MUSIC_BOX),
+            (0, A4, 70, 0.9, VIBRAPHONE),
+            (0.1, D6, 96, 1.0, MUSIC_BOX),
+            (0.1, D5, 80, 1.0, VIBRAPHONE),
+            (0.1, FS5, 70, 1.0, VIBRAPHONE),
+        ],
+        1.2,
+    )
     return room(mix((0, 4, chime), (0.12, 0.35, sparkle(21, 0.6, 12))), 0.18, 0.7)
 
 
@@ -177,9 +212,11 @@ def cash_register():
     bell = struck(0.9, [(f, 0.8, 0.8), (f * 1.004, 0.4, 0.8), (f * 2.41, 0.3, 0.4), (f * 0.5, 0.25, 0.5)], 24)
     chance = np.random.default_rng(25)
     coins = [
-        (0.24 + 0.045 * i + chance.uniform(0, 0.02), 0.24 * (1 - i / 12), struck(0.14, [
-            (p, 0.7, 0.11), (p * 1.52, 0.5, 0.08), (p * 2.2, 0.3, 0.05),
-        ], i))
+        (
+            0.24 + 0.045 * i + chance.uniform(0, 0.02),
+            0.24 * (1 - i / 12),
+            struck(0.14, [(p, 0.7, 0.11), (p * 1.52, 0.5, 0.08), (p * 2.2, 0.3, 0.05)], i),
+        )
         for i, p in enumerate(chance.choice([2637, 2960, 3520, 3951], 10))
     ]
     return room(mix((0, 0.35, clunk), (0.1, 0.3, bell), *coins), 0.12, 0.4)
@@ -187,20 +224,35 @@ def cash_register():
 
 def chest_appear():
     landing = mix((0, 1, tray(26, 0.62)), (0, 0.8, tone(0.25, 150, 73.4, 0.03) * decay(0.25, 0.2, 0.002)))
-    harp = notes([(0.04 + 0.045 * i, n, 70 + 5 * i, 0.7, HARP) for i, n in enumerate([D4, FS4, A4, B4, D5, FS5, A5])], 1.1)
+    harp = notes(
+        [(0.04 + 0.045 * i, n, 70 + 5 * i, 0.7, HARP) for i, n in enumerate([D4, FS4, A4, B4, D5, FS5, A5])], 1.1
+    )
     return room(mix((0, 0.55, landing), (0, 4, harp)), 0.15, 0.6)
 
 
 def chest_open():
-    latch = mix((0, 0.7, struck(0.1, [(1250, 0.7, 0.05), (2100, 0.6, 0.04), (3300, 0.3, 0.03)], 27)), (0.05, 0.8, tray(28, 0.8)))
-    creak = mix(*[
-        (0.09 + 0.2 * (1 - (1 - i / 16) ** 1.3), 0.07 + 0.006 * i, struck(0.05, [(430 + 16 * i, 1, 0.03), (1150 + 30 * i, 0.5, 0.02)], i, 2500))
-        for i in range(16)
-    ])
-    chord = notes([
-        *[(0.28 + 0.04 * i, n, 92, 1.1, CELESTA) for i, n in enumerate([D5, FS5, A5, D6])],
-        (0.44, FS6, 80, 1.0, MUSIC_BOX), (0.28, D4, 70, 1.1, HARP), (0.32, A4, 70, 1.1, HARP),
-    ], 1.6)
+    latch = mix(
+        (0, 0.7, struck(0.1, [(1250, 0.7, 0.05), (2100, 0.6, 0.04), (3300, 0.3, 0.03)], 27)), (0.05, 0.8, tray(28, 0.8))
+    )
+    creak = mix(
+        *[
+            (
+                0.09 + 0.2 * (1 - (1 - i / 16) ** 1.3),
+                0.07 + 0.006 * i,
+                struck(0.05, [(430 + 16 * i, 1, 0.03), (1150 + 30 * i, 0.5, 0.02)], i, 2500),
+            )
+            for i in range(16)
+        ]
+    )
+    chord = notes(
+        [
+            *[(0.28 + 0.04 * i, n, 92, 1.1, CELESTA) for i, n in enumerate([D5, FS5, A5, D6])],
+            (0.44, FS6, 80, 1.0, MUSIC_BOX),
+            (0.28, D4, 70, 1.1, HARP),
+            (0.32, A4, 70, 1.1, HARP),
+        ],
+        1.6,
+    )
     return room(mix((0, 0.5, latch), (0, 1, creak), (0, 4.5, chord), (0.42, 0.4, sparkle(29, 0.8, 18))), 0.18, 0.7)
 
 
@@ -214,20 +266,47 @@ def gift_open():
 
 def charming_achievement():
     tune = [(0, D5), (0.11, FS5), (0.22, A5), (0.36, G5), (0.47, A5), (0.62, D6)]
-    return room(4 * notes([
-        *[(at, n, 92, 0.7, CELESTA) for at, n in tune], *[(at, n, 60, 0.5, MUSIC_BOX) for at, n in tune[3:]],
-        (0, D4, 70, 0.5, PIZZICATO), (0.36, A3, 70, 0.3, PIZZICATO),
-        (0.62, D4, 80, 0.5, PIZZICATO), (0.62, FS4, 80, 0.5, PIZZICATO),
-    ], 1.6), 0.18, 0.7)
+    return room(
+        4
+        * notes(
+            [
+                *[(at, n, 92, 0.7, CELESTA) for at, n in tune],
+                *[(at, n, 60, 0.5, MUSIC_BOX) for at, n in tune[3:]],
+                (0, D4, 70, 0.5, PIZZICATO),
+                (0.36, A3, 70, 0.3, PIZZICATO),
+                (0.62, D4, 80, 0.5, PIZZICATO),
+                (0.62, FS4, 80, 0.5, PIZZICATO),
+            ],
+            1.6,
+        ),
+        0.18,
+        0.7,
+    )
 
 
 def elevating_level_up_bells():
     climb = [D5, E5, FS5, A5, B5, D6, FS6]
-    return room(mix((0, 4, notes([
-        *[(0.085 * i, n, 74 + 5 * i, 0.9, MUSIC_BOX) for i, n in enumerate(climb)],
-        *[(0.085 * i, n - 12, 80, 0.8, HARP) for i, n in enumerate(climb)],
-        *[(0.68, n, 84, 0.9, VIBRAPHONE) for n in (D5, FS5, A5)], (0.68, D6, 100, 1, MUSIC_BOX), (0.68, D3, 90, 0.8, HARP),
-    ], 1.9)), (0.7, 0.45, sparkle(32, 0.9, 20))), 0.2, 0.8)
+    return room(
+        mix(
+            (
+                0,
+                4,
+                notes(
+                    [
+                        *[(0.085 * i, n, 74 + 5 * i, 0.9, MUSIC_BOX) for i, n in enumerate(climb)],
+                        *[(0.085 * i, n - 12, 80, 0.8, HARP) for i, n in enumerate(climb)],
+                        *[(0.68, n, 84, 0.9, VIBRAPHONE) for n in (D5, FS5, A5)],
+                        (0.68, D6, 100, 1, MUSIC_BOX),
+                        (0.68, D3, 90, 0.8, HARP),
+                    ],
+                    1.9,
+                ),
+            ),
+            (0.7, 0.45, sparkle(32, 0.9, 20)),
+        ),
+        0.2,
+        0.8,
+    )
 
 
 def win():
@@ -242,10 +321,22 @@ def win():
 
 def lose():
     fall = [(0, FS5, 0.24), (0.24, E5, 0.24), (0.48, D5, 0.3), (0.8, B4, 0.75)]
-    return room(4 * notes([
-        *[(at, n, 92, d, FLUTE) for at, n, d in fall], *[(at, n, 62, d, PIZZICATO) for at, n, d in fall],
-        (0.8, D4, 66, 0.9, VIBRAPHONE), (0.8, FS4, 66, 0.9, VIBRAPHONE), (0.8, B4 - 12, 60, 0.9, HARP),
-    ], 1.9), 0.2, 0.8, 3000)
+    return room(
+        4
+        * notes(
+            [
+                *[(at, n, 92, d, FLUTE) for at, n, d in fall],
+                *[(at, n, 62, d, PIZZICATO) for at, n, d in fall],
+                (0.8, D4, 66, 0.9, VIBRAPHONE),
+                (0.8, FS4, 66, 0.9, VIBRAPHONE),
+                (0.8, B4 - 12, 60, 0.9, HARP),
+            ],
+            1.9,
+        ),
+        0.2,
+        0.8,
+        3000,
+    )
 
 
 def level_completed_sequence_begin():
@@ -253,7 +344,9 @@ def level_completed_sequence_begin():
     call = [(0.56, n, 92, 0.2, HORN) for n in (D4, A4)] + [(0.8, n, 104, 0.9, HORN) for n in (A4, D5, FS5)]
     strings = [(0.56, n, 84, 1.1, STRINGS) for n in (D4, FS4, A4)]
     bells = [(0.8, D6, 84, 0.9, MUSIC_BOX)]
-    return room(4 * notes(drum_roll + [(0.8, D3 - 12, 110, 0.9, TIMPANI)] + call + strings + bells, 1.9), 0.2, 0.9, 4000)
+    return room(
+        4 * notes(drum_roll + [(0.8, D3 - 12, 110, 0.9, TIMPANI)] + call + strings + bells, 1.9), 0.2, 0.9, 4000
+    )
 
 
 # name of the file: (recipe, loudness against the others in dB): what one hears often is softer

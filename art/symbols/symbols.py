@@ -24,7 +24,9 @@ def area(path, colour=WHITE, soft=0.8):
 def symbol(*parts):
     def draw(part, colour, extra):
         fill = colour if part["fill"] else "none"
-        return f'<path d="{part["d"]}" fill="{fill}" stroke="{colour}" stroke-width="{round(part["width"] + extra, 2)}"/>'
+        return (
+            f'<path d="{part["d"]}" fill="{fill}" stroke="{colour}" stroke-width="{round(part["width"] + extra, 2)}"/>'
+        )
 
     outline = "".join(draw(p, INK, 2 * OUTLINE) for p in parts)
     body = "".join(draw(p, p["colour"], 0) for p in parts)
@@ -60,10 +62,13 @@ HEART = "M12 20.6C7 17 2.9 13.6 2.9 9a4.8 4.8 0 0 1 9.1-2.2A4.8 4.8 0 0 1 21.1 9
 
 SYMBOLS = {
     "common/BackIcon": symbol(line("M14.8 4.8L7.6 12l7.2 7.2", 4)),
-    "common/HelpIcon": symbol(line("M7.8 8.2a4.3 4.3 0 1 1 6.3 3.8c-1.5.8-2.1 1.5-2.1 3", 3.6), line("M12 20v.01", 4.2)),
+    "common/HelpIcon": symbol(
+        line("M7.8 8.2a4.3 4.3 0 1 1 6.3 3.8c-1.5.8-2.1 1.5-2.1 3", 3.6), line("M12 20v.01", 4.2)
+    ),
     "common/SettingsIcon": symbol(area(cog(), soft=1.2), area(circle(12, 12, 2.7), INK, 0.4)),
     "common/EditIcon": symbol(
-        area("M3.4 20.6l1.3-5.2L15 5.1l3.9 3.9L8.6 19.3z"), area("M16.6 3.5l1.2-.8a1.4 1.4 0 0 1 1.7.2l1.6 1.6a1.4 1.4 0 0 1 .2 1.7l-.8 1.2z", BRASS)
+        area("M3.4 20.6l1.3-5.2L15 5.1l3.9 3.9L8.6 19.3z"),
+        area("M16.6 3.5l1.2-.8a1.4 1.4 0 0 1 1.7.2l1.6 1.6a1.4 1.4 0 0 1 .2 1.7l-.8 1.2z", BRASS),
     ),
     "common/StatsIcon": symbol(line("M5 19v-4.5", 4), line("M12 19V9.8", 4), line("M19 19V5", 4)),
     "common/lock": symbol(line("M7.7 10V7.4a4.3 4.3 0 0 1 8.6 0V10", 2.6), area(LOCK_BODY, BRASS, 0.4), *KEYHOLE),
@@ -71,22 +76,34 @@ SYMBOLS = {
     "common/check": symbol(area(circle(12, 12, 9.6), KELP, 0.4), line("M7.2 12.5l3.3 3.3 6.4-6.9", 3)),
     "common/heart": symbol(area(HEART, CORAL), line("M6.3 9.1a1.9 1.9 0 0 1 1.5-1.8", 1.6)),
     "currency/RVIcon": symbol(
-        area(box(2.6, 8.2, 18.8, 12.6, 2.2)), area("M3 7.6l.5-4h17l.5 4z", BRASS),
-        line("M8.6 3.9l-1.5 3.2M13.6 3.9l-1.5 3.2M18.6 3.9l-1.5 3.2", 1.7, INK), area("M10 11.9v5.2l4.5-2.6z", "#4d8fc4", 1.4),
+        area(box(2.6, 8.2, 18.8, 12.6, 2.2)),
+        area("M3 7.6l.5-4h17l.5 4z", BRASS),
+        line("M8.6 3.9l-1.5 3.2M13.6 3.9l-1.5 3.2M18.6 3.9l-1.5 3.2", 1.7, INK),
+        area("M10 11.9v5.2l4.5-2.6z", "#4d8fc4", 1.4),
     ),
 }
+
+
+def gradient(name, *colours):
+    """Colours from the top to the bottom."""
+    stops = "".join(f'<stop offset="{i / (len(colours) - 1):g}" stop-color="{c}"/>' for i, c in enumerate(colours))
+    return f'<linearGradient id="{name}" x2="0" y2="1">{stops}</linearGradient>'
 
 
 def level_badge():
     """An empty badge for a white number."""
 
     def hexagon(radius):
-        return "M" + "L".join(f"{48 + radius * sin(i * pi / 3):.1f} {48 - radius * cos(i * pi / 3):.1f}" for i in range(6)) + "z"
+        return (
+            "M"
+            + "L".join(f"{48 + radius * sin(i * pi / 3):.1f} {48 - radius * cos(i * pi / 3):.1f}" for i in range(6))
+            + "z"
+        )
 
     return f"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" stroke-linejoin="round">
 <defs>
-<linearGradient id="rim" x2="0" y2="1"><stop stop-color="#ffe680"/><stop offset=".5" stop-color="{BRASS}"/><stop offset="1" stop-color="#c98a00"/></linearGradient>
-<linearGradient id="face" x2="0" y2="1"><stop stop-color="#a98bff"/><stop offset="1" stop-color="#5b2fc4"/></linearGradient>
+{gradient("rim", "#ffe680", BRASS, "#c98a00")}
+{gradient("face", "#a98bff", "#5b2fc4")}
 </defs>
 <path d="{hexagon(36)}" fill="{INK}" stroke="{INK}" stroke-width="22"/>
 <path d="{hexagon(36)}" fill="url(#rim)" stroke="url(#rim)" stroke-width="16"/>
@@ -101,7 +118,7 @@ def tutorial_arrow():
     """Points right, 120 by 80."""
     shape = "M12 29h48V12l46 28-46 28V51H12z"
     return f"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 80" stroke-linejoin="round" stroke-linecap="round">
-<defs><linearGradient id="gold" x2="0" y2="1"><stop stop-color="#ffe680"/><stop offset=".5" stop-color="{BRASS}"/><stop offset="1" stop-color="#e89b00"/></linearGradient></defs>
+<defs>{gradient("gold", "#ffe680", BRASS, "#e89b00")}</defs>
 <path d="{shape}" fill="{INK}" stroke="{INK}" stroke-width="20"/>
 <path d="{shape}" fill="{WHITE}" stroke="{WHITE}" stroke-width="13"/>
 <path d="{shape}" fill="url(#gold)" stroke="url(#gold)" stroke-width="5"/>
@@ -112,7 +129,9 @@ def tutorial_arrow():
 
 def favicon():
     """The die that sails, simple enough for 16 pixels."""
-    pips = "".join(f'<circle cx="{x}" cy="{y}" r="2.8"/>' for x, y in ((24, 13), (40, 13), (32, 21), (24, 29), (40, 29)))
+    pips = "".join(
+        f'<circle cx="{x}" cy="{y}" r="2.8"/>' for x, y in ((24, 13), (40, 13), (32, 21), (24, 29), (40, 29))
+    )
     return f"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64">
 <rect width="64" height="64" rx="14" fill="#7cc8f5"/>
 <rect x="16" y="5" width="32" height="36" rx="7" fill="{WHITE}"/>
