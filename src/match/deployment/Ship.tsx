@@ -31,6 +31,8 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
     const scale = width / area.current!.offsetWidth;
     return { x: (clientX - left) / scale, y: (clientY - top) / scale };
   };
+  // A tap may be over before the ship is drawn as dragged.
+  const isHeld = () => fleet.drag.peek()?.ship === ship;
   const grab = (event: PointerEvent) => {
     if (!event.isPrimary) return;
     event.preventDefault();
@@ -39,10 +41,10 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
     fleet.startShipDrag(ship, inArea(event.clientX, event.clientY), inArea(left, top));
   };
   const move = ({ clientX, clientY }: PointerEvent) => {
-    if (drag) fleet.moveShip(inArea(clientX, clientY));
+    if (isHeld()) fleet.moveShip(inArea(clientX, clientY));
   };
   const release = () => {
-    const method = drag && fleet.endShipDrag();
+    const method = isHeld() && fleet.endShipDrag();
     if (method === "tap") impact("medium");
     if (method) window.__ftueEmit?.("ShipPlaced");
   };
