@@ -2,7 +2,7 @@ import "./screens/common/base.css";
 import { render } from "preact";
 import { App } from "./app/App";
 import { watchForPanics } from "./app/panics";
-import { BugsnagManager, startCrashReportingEarly } from "./core/bugsnagManager";
+import { BugsnagManager } from "./core/bugsnagManager";
 import { NetworkManager } from "./core/networkManager";
 import { provide, services } from "./core/services";
 import { Loc } from "./core/texts/loc";
@@ -10,7 +10,7 @@ import { Loc } from "./core/texts/loc";
 watchForPanics();
 provide("network", new NetworkManager());
 provide("bugsnag", new BugsnagManager());
-startCrashReportingEarly(services.bugsnag);
+services.bugsnag.startFromSettings();
 
 // The loading screen is all that this file brings. The game and its words come beside it.
 Loc.load().catch(() => {});

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { type CrashKitOptions, type CrashReport, crashKit } from "../platform/crashKit";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
-import { BugsnagManager, startCrashReportingEarly } from "./bugsnagManager";
+import { BugsnagManager } from "./bugsnagManager";
 import { LogManager } from "./log";
 
 const undo: (() => void)[] = [];
@@ -38,12 +38,10 @@ const config = (log: LogManager) => ({
 test("errors of the log become reports that carry player and place", async () => {
   const { started, notified } = withFiles("IS_RELEASE_BUILD=TRUE\r\nBUGSNAG_API_KEY=abc\r\n");
   const reporter = new BugsnagManager();
-  await startCrashReportingEarly(reporter);
-  expect(started).toMatchObject([{ apiKey: "abc", appVersion: "1.0.107", releaseStage: "dev" }]);
-
+  reporter.startFromSettings();
   const log = new LogManager();
-  reporter.configure(config(log));
-  reporter.configure(config(log));
+  await Promise.all([reporter.configure(config(log)), reporter.configure(config(log))]);
+  expect(started).toMatchObject([{ apiKey: "abc", appVersion: "1.0.107", releaseStage: "dev" }]);
   log.Warn("a warning");
   log.Error("[X] an error");
   expect(notified).toEqual(["[X] an error"]);
@@ -58,9 +56,9 @@ test("errors of the log become reports that carry player and place", async () =>
 test("a build without a key reports nothing and leaves the log alone", async () => {
   const { started, notified } = withFiles("BUGSNAG_API_KEY=\nIS_RELEASE_BUILD=true");
   const reporter = new BugsnagManager();
-  await startCrashReportingEarly(reporter);
+  reporter.startFromSettings();
   const log = new LogManager();
-  reporter.configure(config(log));
+  await reporter.configure(config(log));
   log.Error("an error");
   expect([started, notified]).toEqual([[], []]);
 });

@@ -1,5 +1,6 @@
 import { type CrashReport, crashKit } from "../platform/crashKit";
 import { runtime } from "../platform/runtime";
+import { buildSettings } from "./buildSettings";
 import type { LogEntry, LogLevel } from "./log";
 
 declare module "./services" {
@@ -24,8 +25,17 @@ export class BugsnagManager {
   private user = { id: "", email: "", name: "" };
   private place = { country: "", ip: "", city: "" };
   private locale = "";
+  private earlyStart = Promise.resolve();
   started = false;
   configured = false;
+
+  /** Before anything else of the game runs. `configure` waits for it. */
+  startFromSettings(): Promise<void> {
+    const start = async () => this.startEarly(...(await readEarlySettings()));
+    // Without its settings the game runs on, unreported.
+    this.earlyStart = start().catch(() => {});
+    return this.earlyStart;
+  }
 
   async startEarly(apiKey: string, appVersion: string | undefined, releaseStage: string): Promise<void> {
     if (this.started || !apiKey) return;
@@ -39,7 +49,8 @@ export class BugsnagManager {
     }
   }
 
-  configure(config: CrashReporterConfig): void {
+  async configure(config: CrashReporterConfig): Promise<void> {
+    await this.earlyStart;
     if (!this.started || this.configured) return;
     this.appVersion = config.appVersion;
     crashKit.addMetadata("app", { releaseStage: config.releaseStage, version: config.appVersion });
@@ -92,22 +103,19 @@ export class BugsnagManager {
   }
 }
 
-/**
- * Starts crash reporting before anything else of the game runs. It reads the settings files by rules of its
- * own: the first line of a key counts, nothing is trimmed, and only "true" means a release.
- */
-export async function startCrashReportingEarly(reporter: BugsnagManager): Promise<void> {
-  try {
-    const [constants, environment] = await Promise.all(
-      ["/gameconstants.txt", "/environment.txt"].map(async (path) => {
-        const answer = await runtime.fetch(path);
-        return answer.ok ? answer.text() : "";
-      }),
-    );
-    const value = (text = "", key: string) => text.match(new RegExp(`^${key}=([^\\r\\n]+)`, "m"))?.[1] ?? "";
-    const stage = value(constants, "IS_RELEASE_BUILD") === "true" ? "production" : "dev";
-    await reporter.startEarly(value(constants, "BUGSNAG_API_KEY"), value(environment, "VERSION"), stage);
-  } catch {
-    // the game runs on without crash reports
-  }
+/** By rules of its own: the first line of a key counts, nothing is trimmed, and only "true" means a release. */
+async function readEarlySettings(): Promise<Parameters<BugsnagManager["startEarly"]>> {
+  const [constants, environment] = await Promise.all(
+    ["/gameconstants.txt", "/environment.txt"].map(async (path) => {
+      const answer = await runtime.fetch(path);
+      return answer.ok ? answer.text() : "";
+    }),
+  );
+  const value = (text = "", key: string) => text.match(new RegExp(`^${key}=([^\\r\\n]+)`, "m"))?.[1] ?? "";
+  const isRelease = buildSettings.isRelease || value(constants, "IS_RELEASE_BUILD") === "true";
+  return [
+    value(constants, "BUGSNAG_API_KEY"),
+    value(environment, "VERSION"),
+    isRelease ? "production" : "dev",
+  ];
 }

@@ -40,6 +40,8 @@ export const crashKit = {
       autoTrackSessions: true,
       logger: { debug: say("log"), info: say("log"), warn: say("warn"), error: say("error") },
       onError: (event) => onReport(reportOf(event)),
+      // The log says what happened. The kit's own notes of it would crowd that out, and repeat signed addresses.
+      enabledBreadcrumbTypes: ["manual", "navigation", "user", "error"],
     });
     kit = loaded;
   },
@@ -49,9 +51,9 @@ export const crashKit = {
   setUser(id: string, email: string, name: string): void {
     kit?.setUser(id, email, name);
   },
-  notify(error: Error, metadata?: Record<string, unknown>): void {
+  notify(error: Error, metadata?: Record<string, unknown>, section = "custom"): void {
     kit?.notify(error, (event) => {
-      if (metadata) event.addMetadata("custom", metadata);
+      if (metadata) event.addMetadata(section, metadata);
     });
   },
   leaveBreadcrumb(message: string): void {

@@ -36,9 +36,9 @@ export async function bootstrap(): Promise<void> {
   services.adjust.init(gameConstants.adjustIosKey, gameConstants.adjustAndroidKey);
 }
 
-export function configureCrashReports(): void {
+export async function configureCrashReports(): Promise<void> {
   const releaseStage = services.gameConstants.isReleaseBuild ? "production" : "dev";
-  services.bugsnag.configure({
+  await services.bugsnag.configure({
     releaseStage,
     appVersion: services.environment.version,
     registerErrorReporter: (reporter) => Log.registerErrorReporter(reporter),

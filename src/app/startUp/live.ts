@@ -33,6 +33,7 @@ export async function initServices(): Promise<void> {
   provide("turnProgressChest", new TurnProgressChestManager());
   provide("levels", new LevelManager());
   provide("duelJourney", new DuelJourneyManager());
+  Log.Info("[ServiceLocator] DuelJourneyManager initialized");
   provide("achievements", new AchievementsManager());
   provide("interstitialPlanner", new InterstitialPlanner());
 
@@ -43,7 +44,9 @@ export async function initServices(): Promise<void> {
   services.ugc.init(services.discovery.universalGameConfig);
   await services.achievements.init();
   await services.lto.init();
+  Log.Info("[ServiceLocator] LTOManager initialized");
   await services.interstitialPlanner.init();
+  Log.Info("[ServiceLocator] InterstitialPlanner initialized");
   services.initialized = true;
   Log.Info("[ServiceLocator] all services initialized");
 }
@@ -51,4 +54,5 @@ export async function initServices(): Promise<void> {
 export async function initTutorial(): Promise<void> {
   provide("ftue", new FtueManager());
   await services.ftue.init();
+  Log.Info("[ServiceLocator] FtueManager initialized");
 }

@@ -25,6 +25,7 @@ export async function initPurchases(): Promise<void> {
   provide("orders", new OrderManager());
   provide("iap", createIAPManager());
   const { iap } = services;
+  Log.Info("[ServiceLocator] IAPManager registered");
   if (await iap.init()) Log.Info(`[IAPInit] IAP ready — ${iap.getAllProducts().length} products loaded`);
   else Log.Warn("[IAPInit] IAP initialization failed (purchases will be unavailable)");
 }

@@ -12,6 +12,7 @@ import { gameState } from "../../simulation/gameState";
 export async function initSocial(): Promise<void> {
   Log.Info("[SocialInit] beginning social init action");
   provide("social", new SocialManager());
+  Log.Info("[ServiceLocator] SocialManager created");
   const { social, userAccount } = services;
   const { successful, errorCode, me, friends, bots, rawResponse } = await social.init({
     appId: services.gameConstants.appId,
@@ -34,13 +35,19 @@ export async function initSocial(): Promise<void> {
   provide("suggestedMatches", new SuggestedMatchesManager());
   const { match, league, events, suggestedMatches } = services;
   await match.init(social, rawResponse);
+  Log.Info(`[ServiceLocator] MatchManager created — enabled=${match.enabled}`);
   await league.init(social, rawResponse);
+  Log.Info(`[ServiceLocator] LeagueManager created — enabled=${league.enabled}`);
   await events.init(social, rawResponse);
+  Log.Info(`[ServiceLocator] EventManager created — enabled=${events.enabled}`);
   Log.Info(
     `[SocialInit] social ready — playerId=${me.playerId}, screenName=${me.screenName}, friends=${friends.length}, matchEnabled=${match.enabled}, leagueEnabled=${league.enabled}, eventsEnabled=${events.enabled}`,
   );
 
-  attempt("suggested matches init", () => suggestedMatches.init(bots));
+  attempt("suggested matches init", async () => {
+    await suggestedMatches.init(bots);
+    Log.Info("[ServiceLocator] SuggestedMatchesManager initialized");
+  });
   if (match.enabled) attempt("bot game scheduling", () => match.scheduleAndActivateBotGames());
   if (league.enabled && !league.isRegistered) {
     Log.Info("[SocialInit] auto-registering for leagues");
