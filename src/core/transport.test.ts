@@ -59,7 +59,12 @@ test.each([
   ["no answer", new Error("gone"), 1001, "[T] request failed for Login: Error: gone"],
   ["an HTTP failure", { status: 500, data: '{"Successful":true}' }, 1001, "[T] HTTP 500 for Login"],
   ["a text", { status: 200, data: "ok" }, 1003, "[T] non-object response for Login: ok"],
-  ["half a document", { status: 200, data: "{x" }, 1003, "[T] non-object response for Login: {x"],
+  [
+    "half a document",
+    { status: 200, data: '{"Account":{"sessionToken":"secr' },
+    1003,
+    '[T] non-object response for Login: {"Account":{"sessionToken":"***"',
+  ],
   [
     "an unreadable answer",
     { status: 200, data: { Account: { sessionToken: "secret" } } },

@@ -2,7 +2,7 @@ import { http } from "../platform/http";
 import { buildSettings, withScheme } from "./buildSettings";
 import { Log } from "./log";
 
-export const SERVICE_DEFAULTS = {
+const SERVICE_DEFAULTS = {
   discovery: "/Discover",
   identity: "/Identity",
   storage: "/Storage",
@@ -107,7 +107,7 @@ export async function postServiceCommand<Answer extends ServiceAnswer>(
 
   options.onResponse?.(answer.status, answer.data);
   if (!answer.ok) return failed(codes.requestTimedOut, `HTTP ${answer.status} for ${action}`);
-  const payload = () => truncateForLog(withoutCredentials(answer.data));
+  const payload = () => truncateForLog(withoutCredentials(asText(answer.data)));
   if (typeof answer.data !== "object" || answer.data === null) {
     return failed(codes.responseParseError, `non-object response for ${action}: ${payload()}`);
   }
@@ -126,11 +126,12 @@ export async function postServiceCommand<Answer extends ServiceAnswer>(
 }
 
 export function truncateForLog(value: unknown, limit = 400): string {
-  const text = typeof value === "string" ? value : asText(value);
+  const text = asText(value);
   return text.length > limit ? `${text.slice(0, limit)}…(${text.length} chars)` : text;
 }
 
 function asText(value: unknown): string {
+  if (typeof value === "string") return value;
   try {
     return JSON.stringify(value) ?? String(value);
   } catch {
@@ -138,29 +139,11 @@ function asText(value: unknown): string {
   }
 }
 
-const credentials = new Set(
-  [
-    "sessionToken",
-    "gameSessionToken",
-    "userSessionToken",
-    "credentialKey",
-    "credentialValue",
-    "authToken",
-    "fullUrl",
-  ].map((name) => name.toLowerCase()),
-);
+const credentials =
+  /("(?:(?:game|user)?sessionToken|credential(?:Key|Value)|authToken|fullUrl)"\s*:\s*)"(?:[^"\\]|\\.)*"?/gi;
 
-/** A copy for the log, which leaves the device. */
-export function withoutCredentials(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(withoutCredentials);
-  if (typeof value !== "object" || value === null) return value;
-  return Object.fromEntries(
-    Object.entries(value).map(([name, member]) => [
-      name,
-      credentials.has(name.toLowerCase()) ? "***" : withoutCredentials(member),
-    ]),
-  );
-}
+/** For the log, which leaves the device. Half an answer can hold them too. */
+const withoutCredentials = (json: string) => json.replace(credentials, '$1"***"');
 
 /** An address without its query, which may hold a signature. */
 export const addressForLog = (address: string) => address.split("?", 1)[0]!;
