@@ -83,7 +83,7 @@ beforeEach(() => {
   );
 });
 afterEach(() => {
-  for (const restore of undo.splice(0)) restore();
+  for (const restore of undo.splice(0).reverse()) restore();
   vi.restoreAllMocks();
 });
 
@@ -223,9 +223,11 @@ test("a save gets through to a store that is busy at first", async () => {
   expect(await savedText(accounts)).toBe("at last");
 });
 
-test("a game that stays open for days gets new addresses for its saves", async () => {
+test("a game that stays open for days gets new addresses for its saves, though its clock slept with the device", async () => {
   const { accounts } = await identify();
   const saves = await openSaves(accounts);
+  const fellAsleep = world.time;
+  undo.push(replaceService(runtime, { monotonic: () => fellAsleep }));
   world.passDays(3);
   requests = [];
   expect(await saves.save(BLOB, bytes("still here"))).toBe(true);

@@ -111,6 +111,11 @@ export class SaveStateManager {
     return true;
   }
 
+  /** The game's clock may have stood still while the device slept. */
+  private hasExpired({ expiresOn }: StorageUrl): boolean {
+    return expiresOn * 1000 <= Math.max(this.timeManager.nowMs, runtime.now());
+  }
+
   private async upload(
     purpose: "write" | "archive",
     blobName: string,
@@ -127,7 +132,7 @@ export class SaveStateManager {
     const url = this.urls[purpose].get(blobName)!;
     let failure = await uploadPatiently(url, blobName, content);
     const isRefused = failure?.status !== undefined && isFinal(failure.status);
-    if (isRefused && url.expiresOn * 1000 <= this.timeManager.nowMs && (await this.requestUrls())) {
+    if (isRefused && this.hasExpired(url) && (await this.requestUrls())) {
       failure = await uploadPatiently(this.urls[purpose].get(blobName)!, blobName, content);
     }
     if (!failure) return true;
