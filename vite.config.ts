@@ -1,9 +1,10 @@
 import preact from "@preact/preset-vite";
 import { defineConfig } from "vite";
 import { localBackend } from "./backend/vitePlugin.ts";
+import { buildDate } from "./scripts/buildDate.ts";
 import { earlyFetches } from "./scripts/earlyFetches.ts";
 
 export default defineConfig({
-  plugins: [preact(), localBackend(), earlyFetches()],
+  plugins: [preact(), localBackend(), earlyFetches(), buildDate()],
   build: { target: "es2022", chunkSizeWarningLimit: 2000 },
 });

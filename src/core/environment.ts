@@ -37,7 +37,7 @@ export class Environment {
   }
 }
 
-export function formatTimeAgo(date: Date): string {
+function formatTimeAgo(date: Date): string {
   const seconds = Math.floor((runtime.now() - date.getTime()) / 1000);
   if (seconds < 60) return `${seconds} Seconds`;
   const minutes = Math.floor(seconds / 60);
