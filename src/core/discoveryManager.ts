@@ -78,57 +78,60 @@ const included: [option: keyof DiscoveryOptions, parameter: string][] = [
 /** Where everything is and how it is set today: asked once at each start. */
 export class DiscoveryManager {
   private readonly catalog = new Map<number, unknown>();
-  result: DiscoveryResult | null = null;
+  private answer = emptyResult();
   initialized = false;
 
   async init(appId: number): Promise<void> {
-    this.result = await this.discover(appId);
+    this.answer = await this.discover(appId);
     this.initialized = true;
-    if (this.result.loadedSuccessfully) {
-      Log.Info(`[DiscoveryManager] initialized — catalog size: ${this.result.catalogSizeLoaded}`);
+    if (this.answer.loadedSuccessfully) {
+      Log.Info(`[DiscoveryManager] initialized — catalog size: ${this.answer.catalogSizeLoaded}`);
     } else {
       Log.Warn("[DiscoveryManager] initialized but discovery call failed");
     }
   }
 
+  get result(): DiscoveryResult | null {
+    return this.initialized ? this.answer : null;
+  }
   get appDetails() {
-    return this.result?.appDetails ?? null;
+    return this.answer.appDetails;
   }
   get geoIp() {
-    return this.result?.geoIpInformation ?? null;
+    return this.answer.geoIpInformation;
   }
   get currentTimeNano() {
-    return this.result?.currentTimeNano ?? "";
+    return this.answer.currentTimeNano;
   }
   get instrumentsConfig() {
-    return this.result?.instrumentsConfig ?? "";
+    return this.answer.instrumentsConfig;
   }
   get adsConfig() {
-    return this.result?.adsConfig ?? "";
+    return this.answer.adsConfig;
   }
   get adsPlatformConfig() {
-    return this.result?.adsPlatformConfig ?? "";
+    return this.answer.adsPlatformConfig;
   }
   get motdsConfig() {
-    return this.result?.motdsConfig ?? "";
+    return this.answer.motdsConfig;
   }
   get xPromosConfig() {
-    return this.result?.xPromosConfig ?? "";
+    return this.answer.xPromosConfig;
   }
   get universalGameConfig() {
-    return this.result?.universalGameConfig ?? "";
+    return this.answer.universalGameConfig;
   }
   get isGeoRestricted() {
-    return this.result?.isGeoRestricted ?? false;
+    return this.answer.isGeoRestricted;
   }
-  get remoteConfig(): Map<string, unknown> {
-    return this.result?.remoteConfig ?? new Map();
+  get remoteConfig() {
+    return this.answer.remoteConfig;
   }
-  get experiments(): Map<string, unknown> {
-    return this.result?.experiments ?? new Map();
+  get experiments() {
+    return this.answer.experiments;
   }
-  get currentProduct(): unknown {
-    return this.result?.productDetails ?? null;
+  get currentProduct() {
+    return this.answer.productDetails;
   }
 
   getProductById(id: number): unknown {

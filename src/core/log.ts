@@ -1,5 +1,5 @@
 import { runtime } from "../platform/runtime";
-import { buildSettings } from "./buildSettings";
+import { buildSettings, withScheme } from "./buildSettings";
 import { provide } from "./services";
 
 declare module "./services" {
@@ -108,7 +108,7 @@ export class LogManager {
     const metadata = Object.fromEntries(this.metadata);
     const body = this.logglyBuffer.map((entry) => JSON.stringify({ ...entry, ...metadata })).join("\n");
     this.logglyBuffer = [];
-    const address = `https://${buildSettings.logHost}/bulk/${this.logglyToken}/tag/${this.logglyTag}`;
+    const address = `${withScheme(buildSettings.logHost)}/bulk/${this.logglyToken}/tag/${this.logglyTag}`;
     runtime
       .fetch(address, { method: "POST", headers: { "Content-Type": "application/json" }, body })
       .catch((error) => console.error("[LogManager] Loggly flush failed:", error));

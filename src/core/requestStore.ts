@@ -83,8 +83,3 @@ function withResolvers<T>() {
   });
   return { promise, resolve };
 }
-
-let topmost = 200;
-
-/** Dialogs stack in the order in which they open. */
-export const nextZIndex = () => topmost++;

@@ -51,7 +51,7 @@ const textOf = (value: unknown) => String(value ?? "");
 const numberOf = (value: unknown, absent = 0) => Number(value ?? absent);
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-export function parseGameAccount(json: unknown): GameAccount {
+function parseGameAccount(json: unknown): GameAccount {
   const { GameAccountId, AppId, sessionToken } = json as Json;
   return {
     gameAccountId: numberOf(GameAccountId),
@@ -60,13 +60,13 @@ export function parseGameAccount(json: unknown): GameAccount {
   };
 }
 
-export const serializeGameAccount = (account: GameAccount) => ({
+const serializeGameAccount = (account: GameAccount) => ({
   GameAccountId: account.gameAccountId,
   sessionToken: account.sessionToken,
   AppId: account.appId,
 });
 
-export function parseCredentials(json: unknown): AccountCredential {
+function parseCredentials(json: unknown): AccountCredential {
   const { credentialId, credentialType, credentialKey, credentialValue, verified } = json as Json;
   return {
     credentialId: numberOf(credentialId),
@@ -78,7 +78,7 @@ export function parseCredentials(json: unknown): AccountCredential {
 }
 
 /** Without the value: no password is ever stored. */
-export const serializeCredentials = (credential: AccountCredential) => ({
+const serializeCredentials = (credential: AccountCredential) => ({
   credentialId: credential.credentialId,
   credentialType: credential.credentialType,
   credentialKey: credential.credentialKey,
@@ -96,7 +96,7 @@ export function parseUserAccount(json: unknown): UserAccount {
   };
 }
 
-export const serializeUserAccount = (account: UserAccount) => ({
+const serializeUserAccount = (account: UserAccount) => ({
   AccountId: account.userAccountId,
   sessionToken: account.sessionToken,
   sessionTokenExpires: account.sessionTokenExpires,
@@ -145,7 +145,7 @@ export const isTokenExpired = (account: UserAccount) => runtime.now() / 1000 > a
 export const getFirstCredential = (account: UserAccount, type: CredentialType) =>
   [...account.accountCredentials.values()].find((entry) => entry.credentialType === type) ?? null;
 
-export const getEmail = (account: UserAccount) =>
+const getEmail = (account: UserAccount) =>
   getFirstCredential(account, CredentialType.Email)?.credentialKey ?? null;
 
 /** A credential by which a person can sign in on any device. */

@@ -126,7 +126,7 @@ export class CreateGameAccountCommand extends BaseAccountCommand<AccountCommandR
   }
 }
 
-export class LoginToAccountCommand extends BaseAccountCommand<LoginResponse> {
+class LoginToAccountCommand extends BaseAccountCommand<LoginResponse> {
   constructor(client: Client, credentials: Json, sessionToken?: string) {
     const { appId } = client;
     const body = { ...deviceOf(client), appId, credentials, ...(sessionToken ? { sessionToken } : {}) };

@@ -21,7 +21,7 @@ export interface IdentityStorageDriver {
 export const pickStorageDriver = (): IdentityStorageDriver =>
   device.platform === "web" ? new PreferencesStorageDriver() : new SecureStorageDriver();
 
-export class PreferencesStorageDriver implements IdentityStorageDriver {
+class PreferencesStorageDriver implements IdentityStorageDriver {
   init(): boolean {
     return true;
   }

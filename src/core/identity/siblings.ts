@@ -7,7 +7,7 @@ import { openEnvelope, writeLocal } from "./identityEnvelope";
 
 const DELETED_ACCOUNTS = "__deleted_accounts";
 
-export const NoopBridge: IdentityBridge = {
+const NoopBridge: IdentityBridge = {
   queryAllSiblings: async () => ({ candidates: [] }),
   publish: async () => {},
   clearPublished: async () => {},
@@ -16,7 +16,7 @@ export const NoopBridge: IdentityBridge = {
 let bridge: IdentityBridge | undefined;
 
 /** The same for the life of the page. */
-export function ensureBridge(): IdentityBridge {
+function ensureBridge(): IdentityBridge {
   bridge ??= findBridge();
   return bridge;
 }
@@ -35,7 +35,7 @@ function findBridge(): IdentityBridge {
   }
 }
 
-export async function queryAllSiblings(): Promise<IdentityEnvelope[]> {
+async function queryAllSiblings(): Promise<IdentityEnvelope[]> {
   const answer = await attempt("queryAllSiblings", () => ensureBridge().queryAllSiblings());
   return Array.isArray(answer?.candidates) ? answer.candidates : [];
 }
@@ -58,7 +58,7 @@ async function attempt<T>(operation: string, action: () => Promise<T>): Promise<
 }
 
 /** An account that a person can sign in to beats any guest; among equals the one used last. */
-export function resolveWinner(candidates: IdentityEnvelope[]): IdentityEnvelope | null {
+function resolveWinner(candidates: IdentityEnvelope[]): IdentityEnvelope | null {
   const linked = candidates.filter((candidate) => candidate.hasLinkedCredential);
   const [winner] = (linked.length > 0 ? linked : [...candidates]).sort(
     (a, b) => b.lastActiveAt - a.lastActiveAt || (a.sourcePackage ?? "").localeCompare(b.sourcePackage ?? ""),

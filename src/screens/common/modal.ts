@@ -1,5 +1,4 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "preact/hooks";
-import { nextZIndex } from "../../core/requestStore";
 
 /** Whether something still has to be on screen: from its opening until its way out has been shown. */
 export function useLingering(open: boolean, leaveMs: number): boolean {
@@ -12,11 +11,13 @@ export function useLingering(open: boolean, leaveMs: number): boolean {
   return open || lingering;
 }
 
+let topmost = 200;
+
 /** Each opening takes a place above all that opened before. */
 export function useStackingOrder(open: boolean): number {
-  const order = useRef(200);
+  const order = useRef(0);
   const wasOpen = useRef(false);
-  if (open && !wasOpen.current) order.current = nextZIndex();
+  if (open && !wasOpen.current) order.current = topmost++;
   wasOpen.current = open;
   return order.current;
 }
