@@ -115,11 +115,10 @@ export function setResourceValue(state: PlayerState, id: number, value: number):
 /** What a player starts with, of each resource that he never had. One that he has spent stays at 0. */
 export function setInitialResources(state: PlayerState): void {
   for (const [, id] of resourceEntries()) {
-    const template = services.content.getTemplateById(id);
-    if (!template || id in state.wallet) continue;
-    const value = template.components.resource?.initialValue ?? 0;
-    setResourceValue(state, id, value);
-    Log.Info(`[LogPlayerState] Set default for resource ${id}: ${value}`);
+    const resource = services.content.getTemplateById(id)?.components.resource;
+    if (!resource || id in state.wallet) continue;
+    setResourceValue(state, id, resource.initialValue);
+    Log.Info(`[LogPlayerState] Set default for resource ${id}: ${resource.initialValue}`);
   }
 }
 
