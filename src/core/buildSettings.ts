@@ -19,7 +19,6 @@ export const buildSettings = {
   saveSalt: given.VITE_SAVE_SALT ?? "local-harbour",
   termsAddress: given.VITE_TERMS_ADDRESS ?? "https://example.com/terms",
   privacyAddress: given.VITE_PRIVACY_ADDRESS ?? "https://example.com/privacy",
-  storeBundleId: given.VITE_STORE_BUNDLE_ID ?? "com.example.vennmoor",
   offerWallHost: given.VITE_OFFER_WALL_HOST ?? "offers.example.com",
   clockOffsetKey: "vennmoor_time_offset",
 };

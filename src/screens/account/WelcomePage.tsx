@@ -1,7 +1,6 @@
 import { useSignal } from "@preact/signals";
 import type { ComponentChildren } from "preact";
 import { useMemo } from "preact/hooks";
-import { buildSettings } from "../../core/buildSettings";
 import type { ConnectResponse } from "../../core/identity/identityRequests";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
@@ -141,7 +140,7 @@ function Connect({ provider, onClick }: { provider: "apple" | "facebook"; onClic
 const providers: Record<"apple" | "facebook", () => Promise<ConnectResponse | null>> = {
   async apple() {
     if (device.platform !== "ios") return null;
-    return services.userAccount.connectWithApple(await signIn.apple(buildSettings.storeBundleId));
+    return services.userAccount.connectWithApple(await signIn.apple(services.gameConstants.iosBundleName));
   },
   async facebook() {
     const session = await signIn.facebook(services.gameConstants.facebookAppId);
