@@ -171,7 +171,7 @@ export default {
     "06_bonus_points_desc": "Ganhe {score} pontos de bônus",
     "06_bonus_points_desc_singular": "Ganhe {score} ponto de bônus",
     "08_game_win_streak_name": "Maré de sorte",
-    "08_game_win_streak_desc": "Alcance uma sequência de vitórias de {score}",
+    "08_game_win_streak_desc": "Alcance uma sequência de {score} vitórias",
     "09_daily_complete_name": "Dia após dia",
     "09_daily_complete_desc": "Complete {score} metas diárias",
     "09_daily_complete_desc_singular": "Complete {score} meta diária",

@@ -975,7 +975,7 @@ export default {
     ago_hours: "{amount}小时前",
     ago_yesterday: "昨天",
     ago_days: "{amount}天前",
-    ago_weeks: "{amount}多周前",
+    ago_weeks: "{amount}+周前",
     confirm_set_locale_header: "切换到{language}？",
     confirm_set_locale_body: "要将语言设为{language}并重新启动游戏吗？",
     confirm_set_locale_confirm: "是",
