@@ -56,7 +56,7 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
     <>
       <img
         ref={ref}
-        class={`${styles.ship} ${drag ? styles.dragged : ""}`}
+        class={`${styles.ship} ${drag ? styles.dragged : placed ? styles.placed : ""}`}
         src={`/assets/korvane/Ship${size - 1}.png`}
         alt={`Ship size ${size}`}
         draggable={false}

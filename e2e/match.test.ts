@@ -1,0 +1,58 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { live } from "../scripts/economy/life";
+import { timestampFromMs } from "../src/schema/timestamp";
+import { gameState } from "../src/simulation/gameState";
+import { desktop, openGame, phone } from "./browser";
+import { playOnAs } from "./savedPlayer";
+
+/** Taps everywhere between scoreboard and tray until one of the cells that the dice name is hit. */
+async function fire(page: Page, tap: (x: number, y: number) => Promise<void>): Promise<void> {
+  const { width, height } = page.viewportSize()!;
+  const trayTop = height - 210;
+  const column = Math.min(width, 480);
+  for (const die of [-72, 0]) await tap(width / 2 + die, trayTop + 38);
+  const roll = page.getByText("Select the target");
+  for (let y = trayTop - 20; y > 180; y -= 30) {
+    for (let x = (width - column) / 2 + 50; x < (width + column) / 2; x += 30) {
+      if (!(await roll.isVisible())) return;
+      await tap(x, y);
+    }
+  }
+}
+
+test.each([
+  ["by touch on a phone", phone],
+  ["by mouse on a desktop", desktop],
+])("a match is played %s, left in the middle of a turn, and won", async (_, device) => {
+  for await (const _ of live(1, "first week", { end: new Date() }));
+  gameState.player.proto.adFreeDate = timestampFromMs(Date.now() + 86_400_000);
+  const { page, errors } = await openGame(device);
+  await playOnAs(page, gameState.player.toJson());
+  const tap = (x: number, y: number) =>
+    device.hasTouch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y);
+  const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true }).first();
+
+  await button(/^new game$/i).click();
+  await button("Deploy Your Fleet").click();
+  for (const size of [4, 3, 2, 1]) {
+    const { x, y } = (await page.getByAltText(`Ship size ${size}`).boundingBox())!;
+    await tap(x + 20, y + 20);
+  }
+  await button("Save & Play").click();
+  await button("ROLL").click();
+  await page.getByText("Select dice to target").waitFor();
+  await button("Back").click();
+  await page.reload();
+  await button("Play").click();
+  await button("PASS").click({ trial: true });
+  await fire(page, tap);
+  await page.getByText("Opponent's Turn").waitFor();
+  await button("ROLL").waitFor();
+
+  await page.evaluate(() => window.__devQuickFinishMatch!("win"));
+  await button("Claim").click();
+  await button("New Game").click();
+  await button("Deploy Your Fleet").waitFor();
+  expect(errors).toEqual([]);
+});
