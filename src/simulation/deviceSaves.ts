@@ -27,9 +27,17 @@ export function adoptCloudSave(playerId: number, blobName: string, save: Uint8Ar
 
 /** Once the device copy is as new, and before the upload: it may arrive though its answer gets lost. */
 export function noteUpload(playerId: number, blobName: string, save: Uint8Array): void {
-  const names = [...new Set([...namesOf(playerId, blobName), nameOf(save)])].slice(-MOST_NAMES);
-  webStorage.set(namesKey(playerId, blobName), names.join(" "));
+  const [inCloud = nameOf(save), ...sent] = namesOf(playerId, blobName);
+  keepNames(playerId, blobName, [inCloud, ...[...sent, nameOf(save)].slice(1 - MOST_NAMES)]);
 }
+
+/** Its name comes first and stays, however many later uploads fail. */
+export function noteArrival(playerId: number, blobName: string, save: Uint8Array): void {
+  keepNames(playerId, blobName, [nameOf(save), ...namesOf(playerId, blobName)]);
+}
+
+const keepNames = (playerId: number, blobName: string, names: string[]) =>
+  webStorage.set(namesKey(playerId, blobName), [...new Set(names)].join(" "));
 
 export const goesBackTo = (playerId: number, blobName: string, cloudSave: Uint8Array): boolean =>
   namesOf(playerId, blobName).includes(nameOf(cloudSave));

@@ -2,7 +2,7 @@ import { Log } from "../core/log";
 import { services } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import { runtime } from "../platform/runtime";
-import { noteUpload, writeDeviceCopy } from "./deviceSaves";
+import { noteArrival, noteUpload, writeDeviceCopy } from "./deviceSaves";
 import { gameState } from "./gameState";
 import { playerChanges } from "./playerChanges";
 import { encrypt } from "./saveFormat";
@@ -139,7 +139,7 @@ export class PlayerSaver {
         this.uploadAgain = false;
         await this.uploadSnapshot(snapshot ?? (await this.takeSnapshot()));
         snapshot = undefined;
-      } while (this.uploadAgain && !this.stopped);
+      } while (this.uploadAgain && this.mayWrite);
     } catch (error) {
       reportFailure("cloud", error);
     } finally {
@@ -149,13 +149,16 @@ export class PlayerSaver {
 
   private async uploadSnapshot(snapshot: Snapshot): Promise<void> {
     if (this.stopped) return;
-    if (this.writeToDevice(snapshot)) noteUpload(gameState.player.id, this.blobName, snapshot.bytes);
+    const upload = [gameState.player.id, this.blobName, snapshot.bytes] as const;
+    const isOnDevice = this.writeToDevice(snapshot);
+    if (isOnDevice) noteUpload(...upload);
     const { saveState } = services.storage;
     if (!(await saveState.save(this.blobName, snapshot.bytes))) {
       Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
       return;
     }
     if (this.stopped) return;
+    if (isOnDevice) noteArrival(...upload);
     this.changesInCloud = snapshot.changes;
     this.lastRemoteSave = runtime.now();
     if (!this.hasArchived) {

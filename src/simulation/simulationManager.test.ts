@@ -75,16 +75,28 @@ async function playTurn(turn: string) {
 /** What a start of the game now would load. */
 const reload = () => loadPlayer(BLOB, 7, cloud.save);
 
+const savedOnDevice = (times: number) =>
+  vi.waitFor(() => {
+    const done = "[SimulationManager] local save complete (localStorage)";
+    expect(vi.mocked(Log.Info).mock.calls.filter(([message]) => message === done)).toHaveLength(times);
+  });
+
+/** Uploads wait until the returned function is called. */
+function holdUploads(): () => void {
+  let release = () => {};
+  cloud.until = new Promise((resolve) => {
+    release = resolve;
+  });
+  return release;
+}
+
 function pass(ms: number): void {
   clock += ms;
   vi.advanceTimersByTime(ms);
 }
 
 test("commands run in their order, and the next one waits for an urgent one to be saved", async () => {
-  let release = () => {};
-  cloud.until = new Promise((resolve) => {
-    release = resolve;
-  });
+  const release = holdUploads();
   const commands = [createSetFlagCommand("a"), createSetFlagCommand("a", 0), createSetFlagCommand("b")];
   const results = commands.map((command) => simulation.enqueue(command));
   expect((await results[0]!).successful).toBe(true);
@@ -174,17 +186,12 @@ test("changes are saved here every ten seconds and in the cloud every five minut
 });
 
 test("however many saves are asked for during an upload, one more follows it, with the newest state", async () => {
-  let release = () => {};
-  cloud.until = new Promise((resolve) => {
-    release = resolve;
-  });
+  const release = holdUploads();
   const first = simulation.forceSaveNow();
   await vi.waitFor(() => expect(device.size).toBe(2));
   gameState.player.setFlag("late");
   const others = [simulation.forceSaveNow(), simulation.forceSaveNow()];
-  const onDevice = "[SimulationManager] local save complete (localStorage)";
-  const savedHere = () => vi.mocked(Log.Info).mock.calls.filter(([message]) => message === onDevice);
-  await vi.waitFor(() => expect(savedHere()).toHaveLength(3));
+  await savedOnDevice(3);
   release();
   await Promise.all([first, ...others]);
   expect([cloud.uploads, cloud.archives]).toEqual([2, 1]);
@@ -225,6 +232,31 @@ test("whenever the page dies, the last urgent command that was done is there aga
     expect(player.proto.flags.step ?? 0).toBeGreaterThanOrEqual(death.done);
   }
   expect(deaths.length).toBeGreaterThan(30);
+});
+
+test("however long the cloud can't be reached, the device goes on from what it has", async () => {
+  await playTurn("online");
+  cloud.fails = true;
+  for (let turn = 0; turn < 150; turn++) await playTurn(`offline ${turn}`);
+  expect((await reload()).getPlayerTurnState("match")).toBe("offline 149");
+});
+
+test("a device without room for its copy goes on from the cloud's", async () => {
+  await playTurn("fits");
+  webStorage.set = (key, value) => !key.endsWith(BLOB) && !!device.set(key, value);
+  await playTurn("too long");
+  expect((await reload()).getPlayerTurnState("match")).toBe("too long");
+});
+
+test("a scripted match, which is not to be saved, stays out of uploads asked for before", async () => {
+  const release = holdUploads();
+  const saves = [simulation.forceSaveNow(), simulation.forceSaveNow()];
+  await savedOnDevice(2);
+  simulation.persistenceEnabled = false;
+  gameState.player.setFlag("scripted");
+  release();
+  await Promise.all(saves);
+  expect((await reload()).proto.flags).toEqual({});
 });
 
 test("a save of another device counts more than what this one played on from an older save", async () => {
