@@ -40,6 +40,11 @@ export class TimeManager {
     return Math.trunc(this.syncTime + runtime.monotonic() - this.syncMonotonic + this.offsetMs);
   }
 
+  /** Whole seconds since 1970, as the service counts. */
+  get nowSeconds(): number {
+    return Math.floor(this.nowMs / 1000);
+  }
+
   get now(): Date {
     return new Date(this.nowMs);
   }

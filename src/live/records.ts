@@ -1,3 +1,5 @@
+import { Log } from "../core/log";
+
 // Readers for what the social service sends. It isn't strict about types, so a reader never fails: what is missing
 // or of another kind gives the default.
 
@@ -20,10 +22,9 @@ export const isJson = (value: unknown): value is Json =>
 
 // Of a value
 
-export const safeStr = (value: unknown, fallback = ""): string =>
-  typeof value === "string" ? value : fallback;
+const safeStr = (value: unknown, fallback = ""): string => (typeof value === "string" ? value : fallback);
 
-export const safeNum = (value: unknown, fallback = 0): number => toNumber(value) ?? fallback;
+const safeNum = (value: unknown, fallback = 0): number => toNumber(value) ?? fallback;
 
 /** Profiles come with flags as texts too. */
 export const safeBoolValue = (value: unknown): boolean => value === true || value === "true";
@@ -72,7 +73,7 @@ export function safeNumberList(record: Json, key: string): number[] | null {
   return list && toNumbers(list);
 }
 
-export const safeStringList = (record: Json, key: string): string[] | null =>
+const safeStringList = (record: Json, key: string): string[] | null =>
   safeList(record, key)?.filter((entry) => typeof entry === "string") ?? null;
 
 /** An empty list where there is none. */
@@ -106,13 +107,19 @@ export function readNumbered<T>(
 
 // Of a whole record
 
+/** The answer of a reader to a record that can't be used. */
+export function rejected(kind: string, reason: string): null {
+  Log.Warn(`[${kind}] ${reason}`);
+  return null;
+}
+
 type Field = readonly [
   read: (record: Json, key: string, fallback?: never) => unknown,
   key: string,
   fallback?: unknown,
 ];
 
-export type RecordOf<Fields extends Record<string, Field>> = {
+type RecordOf<Fields extends Record<string, Field>> = {
   -readonly [Name in keyof Fields]: ReturnType<Fields[Name][0]>;
 };
 

@@ -9,6 +9,7 @@ import {
   type Json,
   jsonIn,
   recordReader,
+  rejected,
   safeBool,
   safeDict,
   safeDictList,
@@ -19,11 +20,6 @@ import {
 } from "../records";
 import { type Leaderboard, parseLeaderboard } from "../social/leaderboard";
 import { type EventRewardTier, parseEventRewardTier } from "./rewardTiers";
-
-function rejected(kind: string, reason: string): null {
-  Log.Warn(`[${kind}] ${reason}`);
-  return null;
-}
 
 const logKeys = (tag: string, record: Json) => Log.Info(`[${tag}] ${Object.keys(record).join(", ")}`);
 

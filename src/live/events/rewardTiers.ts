@@ -1,8 +1,18 @@
 import { create } from "@bufbuild/protobuf";
-import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { type Grant, GrantSchema, GrantType } from "../../schema/generated/game_pb";
-import { type Json, jsonIn, recordReader, safeDict, safeDictList, safeNumber, safeString } from "../records";
+import {
+  type Json,
+  jsonIn,
+  recordReader,
+  rejected,
+  safeDict,
+  safeDictList,
+  safeNumber,
+  safeString,
+} from "../records";
+
+const refuse = (reason: string) => rejected("EventRewardTier", reason);
 
 const readTier = recordReader({
   tierNum: [safeNumber, "TierNum"],
@@ -24,9 +34,7 @@ export interface EventRewardTier extends ReturnType<typeof readTier> {
 }
 
 export function parseEventRewardTier(record: Json): EventRewardTier {
-  const rewards = jsonIn(record, "Rewards", () =>
-    Log.Warn("[EventRewardTier] failed to parse Rewards JSON string"),
-  );
+  const rewards = jsonIn(record, "Rewards", () => refuse("failed to parse Rewards JSON string"));
   return {
     ...readTier(record),
     rewards,
@@ -40,10 +48,6 @@ export function parseEventRewardTier(record: Json): EventRewardTier {
 
 /** A reward that can't be given as it is meant is not given at all. */
 function toGrant(entry: Json): Grant | null {
-  const refuse = (reason: string) => {
-    Log.Warn(`[EventRewardTier] ${reason}`);
-    return null;
-  };
   const typeName = safeString(entry, "grantType");
   if (!typeName) return refuse("grant missing grantType");
   const grantType = GrantType[typeName as keyof typeof GrantType];

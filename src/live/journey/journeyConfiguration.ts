@@ -1,13 +1,15 @@
-import { Log } from "../../core/log";
 import {
   type Json,
   recordReader,
+  rejected,
   safeDict,
   safeDictList,
   safeList,
   safeNumber,
   safeString,
 } from "../records";
+
+const refuse = (reason: string) => rejected("DuelJourneyConfiguration", reason);
 
 /** How a journey event makes its ladder of matches. All chances are percent. */
 export interface DuelJourneyConfiguration {
@@ -98,9 +100,9 @@ const readOverride = recordReader({
 /** Null when it can't make a ladder. */
 export function parseDuelJourneyConfiguration(record: Json): DuelJourneyConfiguration | null {
   const levels = readLevelOptions(record, "Levels");
-  if (!safeList(record, "Levels")) return rejected("missing Levels");
-  if (levels.length === 0) return rejected("empty Levels");
-  if (!safeList(record, "Boards")) return rejected("missing Boards");
+  if (!safeList(record, "Levels")) return refuse("missing Levels");
+  if (levels.length === 0) return refuse("empty Levels");
+  if (!safeList(record, "Boards")) return refuse("missing Boards");
   return {
     bossConfig: readBossRotation(safeDict(record, "BossConfig")),
     levels,
@@ -116,16 +118,11 @@ function readBossRotation(record: Json | null): BossRotation | null {
   if (!record) return null;
   const firstEvent = safeNumber(record, "FirstEvent");
   const recurSeconds = safeNumber(record, "RecurSeconds", -1);
-  if (firstEvent === 0) return rejected("missing FirstEvent in BossConfig");
-  if (!given(recurSeconds)) return rejected("missing RecurSeconds");
+  if (firstEvent === 0) return refuse("missing FirstEvent in BossConfig");
+  if (!given(recurSeconds)) return refuse("missing RecurSeconds");
   return {
     firstEvent: new Date(firstEvent * 1000),
     recurSeconds,
     indexOffset: safeNumber(record, "IndexOffset"),
   };
-}
-
-function rejected(reason: string): null {
-  Log.Warn(`[DuelJourneyConfiguration] ${reason}`);
-  return null;
 }

@@ -89,13 +89,13 @@ export class LeagueManager {
   get currentSeason(): number {
     if (!this.configuration) return -1;
     const { recurBaseTime, recurSeconds } = this.configuration;
-    return Math.floor((nowSeconds() - recurBaseTime) / recurSeconds) + 1;
+    return Math.floor((services.time.nowSeconds - recurBaseTime) / recurSeconds) + 1;
   }
   /** In seconds. */
   get timeTillNextSeason(): number {
     if (!this.configuration) return 0;
     const { recurBaseTime, recurSeconds } = this.configuration;
-    return Math.max(0, recurBaseTime + this.currentSeason * recurSeconds - nowSeconds());
+    return Math.max(0, recurBaseTime + this.currentSeason * recurSeconds - services.time.nowSeconds);
   }
   get needsSeasonTransition(): boolean {
     return this.isRegistered && this.playerSeason < this.currentSeason;
@@ -300,5 +300,3 @@ export class LeagueManager {
     return response ?? null;
   }
 }
-
-const nowSeconds = () => Math.floor(services.time.nowMs / 1000);

@@ -1,8 +1,8 @@
-import { Log } from "../../core/log";
 import {
   isJson,
   type Json,
   recordReader,
+  rejected,
   safeBool,
   safeDict,
   safeDictList,
@@ -29,11 +29,6 @@ export const LEAGUE_TIER_ORDER = [
   "Champion",
 ];
 
-function rejected(kind: string, reason: string): null {
-  Log.Warn(`[${kind}] ${reason}`);
-  return null;
-}
-
 // Ways to earn points
 
 const readScoringAction = recordReader({
@@ -45,7 +40,7 @@ const readScoringAction = recordReader({
 
 export type LeagueScoringAction = ReturnType<typeof readScoringAction>;
 
-export function parseLeagueScoringAction(record: Json): LeagueScoringAction | null {
+function parseLeagueScoringAction(record: Json): LeagueScoringAction | null {
   const action = readScoringAction(record);
   if (!action.scoringName) return rejected("LeagueScoringAction", "missing ScoringName");
   if (action.scoringAmount <= 0) return rejected("LeagueScoringAction", "invalid ScoringAmount");
@@ -96,7 +91,7 @@ export interface LeagueTier extends ReturnType<typeof readTier> {
   totalSize: number;
 }
 
-export function parseLeagueTier(record: Json): LeagueTier | null {
+function parseLeagueTier(record: Json): LeagueTier | null {
   const tier = readTier(record);
   const totalSize = tier.stayCount + tier.promotionCount + tier.demotionCount;
   if (!tier.id) return rejected("LeagueTier", "missing Id");
@@ -104,7 +99,7 @@ export function parseLeagueTier(record: Json): LeagueTier | null {
   return { ...tier, totalSize };
 }
 
-export type LeagueZone = "promote" | "stay" | "demote";
+type LeagueZone = "promote" | "stay" | "demote";
 
 /** Where a position, counted from 0, leads at the end of the season. */
 export function getLeagueZone(rank: number, tier: LeagueTier | null): LeagueZone {

@@ -291,7 +291,7 @@ export class MatchManager {
 
   private async scheduleBotMatches(participant: MatchParticipant): Promise<void> {
     const { player } = gameState;
-    const plan = planBotMatches(participant, this.allMatches.values(), nowSeconds(), {
+    const plan = planBotMatches(participant, this.allMatches.values(), services.time.nowSeconds, {
       hadEarlyMatch: player.checkFlag(EARLY_MATCH_FLAG),
       gamesStarted: player.playerStats.gamesStarted,
     });
@@ -307,7 +307,7 @@ export class MatchManager {
   }
 
   private async activateBotMatches(): Promise<void> {
-    const now = nowSeconds();
+    const now = services.time.nowSeconds;
     const due = this.participant!.scheduledBotMatches.filter(({ firesOn }) => firesOn < now);
     for (const { uniqueId } of due) await this.askForBotMatch(new ActivateBotMatchCommand(uniqueId));
     if (due.length > 0) Log.Info(`[MatchManager] activated ${due.length} matured bot matches`);
@@ -334,8 +334,6 @@ function dispositionOf({ timedOut, conceded, status }: Match): string {
   if (conceded) return "conceded";
   return status === MatchStatus.Complete ? "completed" : "incomplete";
 }
-
-const nowSeconds = () => Math.floor(services.time.nowMs / 1000);
 
 async function rememberEarlyMatch(): Promise<void> {
   gameState.player.setFlag(EARLY_MATCH_FLAG);

@@ -1,9 +1,9 @@
-import { Log } from "../../core/log";
 import {
   type Json,
   numbersIn,
   readNumbered,
   recordReader,
+  rejected,
   safeDict,
   safeDictList,
   safeNumber,
@@ -20,13 +20,13 @@ const readScheduledBotMatch = recordReader({
 });
 
 /** A match that can be activated once its time has come. */
-export type ScheduledBotMatch = ReturnType<typeof readScheduledBotMatch>;
+type ScheduledBotMatch = ReturnType<typeof readScheduledBotMatch>;
 
-export function parseScheduledBotMatch(record: Json): ScheduledBotMatch | null {
+function parseScheduledBotMatch(record: Json): ScheduledBotMatch | null {
   const match = readScheduledBotMatch(record);
-  if (!match.uniqueId) return missing("ScheduledBotMatch", "UniqueId");
-  if (match.firesOn < 0) return missing("ScheduledBotMatch", "FiresOn");
-  if (match.opponentId < 0) return missing("ScheduledBotMatch", "Opponent");
+  if (!match.uniqueId) return rejected("ScheduledBotMatch", "missing UniqueId");
+  if (match.firesOn < 0) return rejected("ScheduledBotMatch", "missing FiresOn");
+  if (match.opponentId < 0) return rejected("ScheduledBotMatch", "missing Opponent");
   return match;
 }
 
@@ -36,19 +36,14 @@ const readPendingInvitation = recordReader({
   fromPlayer: [safeNumber, "FromPlayer", -1],
 });
 
-export type PendingInvitation = ReturnType<typeof readPendingInvitation>;
+type PendingInvitation = ReturnType<typeof readPendingInvitation>;
 
-export function parsePendingInvitation(record: Json): PendingInvitation | null {
+function parsePendingInvitation(record: Json): PendingInvitation | null {
   const invitation = readPendingInvitation(record);
-  if (!invitation.uniqueId) return missing("PendingInvitation", "UniqueId");
-  if (invitation.sentOn < 0) return missing("PendingInvitation", "SentOn");
-  if (invitation.fromPlayer < 0) return missing("PendingInvitation", "FromPlayer");
+  if (!invitation.uniqueId) return rejected("PendingInvitation", "missing UniqueId");
+  if (invitation.sentOn < 0) return rejected("PendingInvitation", "missing SentOn");
+  if (invitation.fromPlayer < 0) return rejected("PendingInvitation", "missing FromPlayer");
   return invitation;
-}
-
-function missing(kind: string, key: string): null {
-  Log.Warn(`[${kind}] missing ${key}`);
-  return null;
 }
 
 const parsedList =
@@ -87,9 +82,7 @@ export type MatchParticipant = ReturnType<typeof readParticipant>;
 
 export function parseMatchParticipant(record: Json): MatchParticipant | null {
   const participant = readParticipant(record);
-  if (participant.playerId >= 0) return participant;
-  Log.Warn("[MatchParticipant] bad PlayerId");
-  return null;
+  return participant.playerId < 0 ? rejected("MatchParticipant", "bad PlayerId") : participant;
 }
 
 export const isBlocked = (participant: MatchParticipant, playerId: number): boolean =>

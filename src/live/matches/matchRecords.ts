@@ -1,10 +1,10 @@
-import { Log } from "../../core/log";
 import {
   isJson,
   type Json,
   numbersIn,
   readNumbered,
   recordReader,
+  rejected,
   safeBool,
   safeDict,
   safeDictList,
@@ -34,7 +34,7 @@ export type Formats = ReadonlyMap<string, FormatConfiguration>;
 
 // What is at stake in a match
 
-export const parseMatchUserMessage = recordReader({
+const parseMatchUserMessage = recordReader({
   body: [safeString, "Body"],
   sentBy: [safeNumber, "SentBy"],
   sentOn: [safeNumber, "SentOn"],
@@ -49,12 +49,9 @@ export interface MatchOutcome {
 /** What each player would get, by the id of the player who wins. */
 export type MatchStakes = Record<number, MatchOutcome>;
 
-export function parseMatchOutcome(record: Json, winningPlayer: number): MatchOutcome | null {
+function parseMatchOutcome(record: Json, winningPlayer: number): MatchOutcome | null {
   const results = safeDict(record, "Results");
-  if (!results) {
-    Log.Warn("[MatchOutcome] outcome had no results");
-    return null;
-  }
+  if (!results) return rejected("MatchOutcome", "outcome had no results");
   return {
     winningPlayer,
     results: readNumbered(results, (result, player) =>
@@ -65,7 +62,7 @@ export function parseMatchOutcome(record: Json, winningPlayer: number): MatchOut
   };
 }
 
-export const parseMatchStakes = (record: Json): MatchStakes =>
+const parseMatchStakes = (record: Json): MatchStakes =>
   readNumbered(record, (outcome, winner) => (isJson(outcome) ? parseMatchOutcome(outcome, winner) : null));
 
 const depositedStakes = (record: Json, key: string) =>
@@ -140,10 +137,7 @@ export interface Match extends Readonly<ReturnType<typeof readMatch>> {
 export function parseMatch(record: Json, formats: Formats): Match | null {
   const match = readMatch(record);
   const id = match.uniqueId;
-  const refuse = (reason: string) => {
-    Log.Warn(`[Match] ${reason}`);
-    return null;
-  };
+  const refuse = (reason: string) => rejected("Match", reason);
   if (!id) return refuse("missing UniqueId");
   if (match.activePlayer <= 0 && match.createdBy <= 0) {
     return refuse(`neither ActivePlayer nor CreatedBy set for ${id}`);

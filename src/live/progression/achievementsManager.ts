@@ -203,7 +203,7 @@ export class AchievementsManager {
   /** Until then the player can score; none while the group rests. */
   getGroupCycleEndTime(groupEtid: number): Date | undefined {
     const group = this.groups.get(groupEtid);
-    const now = nowSeconds();
+    const now = services.time.nowSeconds;
     const cycle = group && getCycle(group.component, now);
     return cycle && now < cycle.restsFrom ? new Date(cycle.restsFrom * 1000) : undefined;
   }
@@ -227,7 +227,7 @@ export class AchievementsManager {
       if (isDealtOut) await this.clearGroup(etid, 0);
       return;
     }
-    const now = nowSeconds();
+    const now = services.time.nowSeconds;
     const cycle = getCycle(component, now);
     if (!cycle) return;
     if (now >= cycle.restsFrom) {
@@ -297,5 +297,3 @@ export class AchievementsManager {
 
 const holds = (requirements: Requirement[]) =>
   services.requirements.checkRequirements(requirements, gameState.player, services.time.now).success;
-
-const nowSeconds = () => Math.floor(services.time.nowMs / 1000);
