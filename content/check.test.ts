@@ -32,11 +32,6 @@ describe("the builder", () => {
 
   it.each<[fault: string, TemplateName, (was: Components) => Components]>([
     [
-      "content/matches.ts, e_match_tuning_classic: gives cards of dice outside a loot table, where nobody delivers them",
-      "e_match_tuning_classic",
-      () => ({ matchTuning: { winRewards: [diceCards(1)] } }),
-    ],
-    [
       "content/chests.ts, e_loot_turns_chest_wood: gives whole dice, which nobody delivers",
       "e_loot_turns_chest_wood",
       () => gives({ grantType: GrantType.TileStyleGrant, grantSubjectId: id("e_tile_premium_gem") }),

@@ -40,9 +40,9 @@ function faultsOfNames(entries: Entry[]): string[] {
 }
 
 function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<string> {
-  for (const [message, inLootTable] of messagesIn(components)) {
+  for (const message of messagesIn(components)) {
     yield* faultsOfReferences(message, content);
-    if (message.$typeName === "game.Grant") yield* faultsOfGrant(message as Grant, inLootTable, content);
+    if (message.$typeName === "game.Grant") yield* faultsOfGrant(message as Grant, content);
     if (message.$typeName === "game.LocalizationKey") {
       const { sheet, key } = message as LocalizationKey;
       if (!hasText(LocalizationSheet[sheet]!, key)) yield `no text ${LocalizationSheet[sheet]}/${key}`;
@@ -66,7 +66,7 @@ function* faultsOfReferences(message: Message, content: Content): Generator<stri
   }
 }
 
-function* faultsOfGrant(grant: Grant, inLootTable: boolean, content: Content): Generator<string> {
+function* faultsOfGrant(grant: Grant, content: Content): Generator<string> {
   const { grantType, grantSubjectId, grantAmount, minAmount, maxAmount } = grant;
   const subject = content.of(grantSubjectId);
   switch (grantType) {
@@ -82,8 +82,7 @@ function* faultsOfGrant(grant: Grant, inLootTable: boolean, content: Content): G
       if (!subject.lootTable) yield `rolls ${grantSubjectId}, which is no loot table`;
       break;
     case GrantType.TilePartGrant:
-      if (!inLootTable) yield "gives cards of dice outside a loot table, where nobody delivers them";
-      // Cards of dice that the player owns already would start them anew.
+      // To a player who owns these dice already, their cards would be worth nothing.
       if (grantSubjectId && !subject.tileStyle?.isExclusiveTile) yield "names dice that cards can complete";
       break;
     case GrantType.TileStyleGrant:

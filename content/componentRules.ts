@@ -195,7 +195,7 @@ function* faultsOfShopItem(item: ShopItem, content: Content): Generator<string> 
 /** The loot tables that this one rolls. */
 const tablesIn = (table: LootTableComponent, content: Content): number[] =>
   [...messagesIn(table)]
-    .map(([message]) => (message.$typeName === "game.Grant" ? (message as Grant).grantSubjectId : 0))
+    .map((message) => (message.$typeName === "game.Grant" ? (message as Grant).grantSubjectId : 0))
     .filter((id) => content.of(id).lootTable);
 
 const isOneChest = (grants: Grant[]) =>

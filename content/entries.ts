@@ -47,14 +47,8 @@ export class Content {
 }
 
 /** A message and all those inside it. */
-export function* messagesIn(
-  value: unknown,
-  inLootTable = false,
-): Generator<[message: Message, inLootTable: boolean]> {
+export function* messagesIn(value: unknown): Generator<Message> {
   if (typeof value !== "object" || value === null) return;
-  if ("$typeName" in value) {
-    yield [value as Message, inLootTable];
-    inLootTable ||= value.$typeName === "game.LootTableComponent";
-  }
-  for (const member of Object.values(value)) yield* messagesIn(member, inLootTable);
+  if ("$typeName" in value) yield value as Message;
+  for (const member of Object.values(value)) yield* messagesIn(member);
 }

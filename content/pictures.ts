@@ -28,6 +28,6 @@ export const pictures = [
   ...new Set(
     readEntries(sources)
       .flatMap(({ components }) => [...messagesIn(components)])
-      .flatMap(([message]) => picturesOf[message.$typeName]?.(message as never) ?? []),
+      .flatMap((message) => picturesOf[message.$typeName]?.(message as never) ?? []),
   ),
 ];

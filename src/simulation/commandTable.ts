@@ -149,7 +149,7 @@ export function registerCommand<Case extends CommandCase>(
   commandTable[commandCase] = { handler, ...options } as CommandTable[Case];
 }
 
-export const getHandler = <Case extends CommandCase>(commandCase: Case): CommandTable[Case] | undefined =>
+const getHandler = <Case extends CommandCase>(commandCase: Case): CommandTable[Case] | undefined =>
   commandTable[commandCase];
 
 const entryOf = ({ PlayerCommandInternal: { case: commandCase } }: PlayerCommand) =>

@@ -6,7 +6,7 @@ import { createCommand } from "./playerCommand";
 
 // Match
 
-export interface ShipPlacementRecord {
+interface ShipPlacementRecord {
   size: number;
   /** Rows and columns count from 1. */
   row: number;

@@ -1,7 +1,7 @@
 import { device } from "../platform/device";
 import { deviceModel } from "../platform/deviceModel";
 
-export interface DeviceInfo {
+interface DeviceInfo {
   model: string;
   manufacturer: string;
   osName: string;

@@ -50,7 +50,7 @@ export function recordAdRevenue(
   state.lifetimeAdsRevDollars += cpm / 1000;
 }
 
-export function recordAdRevenueDetailed(state: PlayerState, key: string, cpm: number, time: Date): void {
+function recordAdRevenueDetailed(state: PlayerState, key: string, cpm: number, time: Date): void {
   state.adRevenueRecords[key] ??= create(AdRevenueRecordsSchema);
   const { records } = state.adRevenueRecords[key];
   records.push(

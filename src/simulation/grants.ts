@@ -113,7 +113,7 @@ export function giveLoot(player: Player, loot: LootTableResult, time: Date, cont
 }
 
 /** For the other grants of a roll: the dice parts among them are given already. */
-export function applyOtherGrants(player: Player, grants: Grant[], time: Date, context: GrantContext): void {
+function applyOtherGrants(player: Player, grants: Grant[], time: Date, context: GrantContext): void {
   for (const grant of grants) {
     if (grant.grantType !== GrantType.TilePartGrant) applyGrant(player, grant, time, context);
   }

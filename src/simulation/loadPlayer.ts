@@ -47,7 +47,7 @@ async function loadFromDevice(blobName: string, gameAccountId: number): Promise<
 }
 
 /** The oldest saves are not encrypted. Such bytes could be anybody's, so they must name the account's player. */
-export async function decryptOrFallback(save: Uint8Array, gameAccountId: number): Promise<Player> {
+async function decryptOrFallback(save: Uint8Array, gameAccountId: number): Promise<Player> {
   try {
     return Player.fromJson(await decrypt(save));
   } catch {

@@ -52,6 +52,11 @@ test("a stream goes on after a reload where it stopped", () => {
   expect(services.random.rollInclusive(3, 3)).toBe(3);
 });
 
+test("a stream that was saved without a state can still be drawn from", () => {
+  startTestWorld({ player: { rngState: { LootTables: 0 } } });
+  expect(services.random.rollRaw("LootTables")).toBe(270369);
+});
+
 function rollOf(player: Player, rollType: LootTableRollType, weights: number[], draw: number): number[] {
   const rollExclusive = vi.spyOn(services.random, "rollExclusive").mockReturnValue(draw);
   const outcomes = weights.map((weight, index) => ({ weight, grants: [resource(index + 1, 1)] }));

@@ -51,16 +51,17 @@ export function rollLootTable(player: Player, table: LootTableComponent): LootTa
       return;
     }
     if (!isOpen(table)) return;
-    for (let time = 0; time < times; time++) {
+    for (let round = 0; round < times; round++) {
       for (const roll of table.rolls) {
-        if (!isOpen(roll)) continue;
-        for (let count = 0; count < (roll.rollCount || 1); count++) {
-          for (const grant of drawOutcomes(roll, roll.outcomes.filter(isOpen)).flatMap(
-            ({ grants }) => grants,
-          )) {
-            collect(grant, depth);
-          }
-        }
+        if (isOpen(roll)) perform(roll, depth);
+      }
+    }
+  }
+
+  function perform(roll: LootTableRoll, depth: number): void {
+    for (let count = 0; count < (roll.rollCount || 1); count++) {
+      for (const { grants } of drawOutcomes(roll, roll.outcomes.filter(isOpen))) {
+        for (const grant of grants) collect(grant, depth);
       }
     }
   }

@@ -19,7 +19,7 @@ export type CommandCase = NonNullable<Internal["case"]>;
 export type Payload<Case extends CommandCase> = Extract<Internal, { case: Case }>["value"];
 type PayloadInit<Case extends CommandCase> = Extract<InternalInit, { case: Case }>["value"];
 
-export const createHeader = (): PlayerCommandHeader =>
+const createHeader = (): PlayerCommandHeader =>
   create(PlayerCommandHeaderSchema, {
     commandId: randomUuid(),
     createdOn: timestampFromMs(services.time.nowMs),

@@ -30,7 +30,7 @@ export class Xorshift {
   }
 }
 
-export const DEFAULT_STATE = "Default";
+const DEFAULT_STATE = "Default";
 export const LOOT_TABLE_RNG_STATE = "LootTables";
 
 type Range = [min: number, max: number];
@@ -51,7 +51,7 @@ export class RandomManager {
   rollRaw(stream = DEFAULT_STATE): number {
     let generator = this.streams.get(stream);
     if (!generator) {
-      generator = new Xorshift(this.player.rngState[stream] ?? this.seedOfNewStream());
+      generator = new Xorshift((this.player.rngState[stream] ?? this.seedOfNewStream()) || 1);
       this.streams.set(stream, generator);
     }
     const value = generator.generate();
@@ -78,6 +78,6 @@ export class RandomManager {
   private seedOfNewStream(): number {
     const seed = this.global.generate();
     this.player.globalRngSeed = seed;
-    return (seed + 1) >>> 0 || 1;
+    return (seed + 1) >>> 0;
   }
 }

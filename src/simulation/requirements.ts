@@ -17,7 +17,7 @@ declare module "../core/services" {
   }
 }
 
-export interface RequirementResult {
+interface RequirementResult {
   success: boolean;
   failedRequirement?: Requirement;
 }

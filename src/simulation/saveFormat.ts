@@ -15,7 +15,7 @@ interface KeyMaterial {
 let keyMaterial: Promise<KeyMaterial> | undefined;
 
 /** Derived on first use and kept for the run. */
-export function ensureKeyMaterial(): Promise<KeyMaterial> {
+function ensureKeyMaterial(): Promise<KeyMaterial> {
   keyMaterial ??= deriveKeyMaterial();
   return keyMaterial;
 }
@@ -47,7 +47,7 @@ export function encodeUtf16LE(text: string): Uint8Array<ArrayBuffer> {
   return new Uint8Array(units.buffer);
 }
 
-export const decodeUtf16LE = (bytes: Uint8Array): string =>
+const decodeUtf16LE = (bytes: Uint8Array): string =>
   new TextDecoder("utf-16le", { ignoreBOM: true }).decode(bytes);
 
 export async function encrypt(text: string): Promise<Uint8Array> {

@@ -18,8 +18,8 @@ import { markPlayerChanged } from "./playerChanges";
 
 const DEFAULT_MAXIMUM = 100_000_000;
 
-export type ResourceListener = (resourceId: number, value: number) => void;
-export type ExpiringResourceListener = (
+type ResourceListener = (resourceId: number, value: number) => void;
+type ExpiringResourceListener = (
   resourceId: number,
   value: number,
   firstExpiration: Date | null,
@@ -77,7 +77,7 @@ export function getPermanentResourceValue(state: PlayerState, id: number): numbe
   return template && !template.components.resource ? 0 : getWalletBalance(state, id);
 }
 
-export interface ExpiringUnits {
+interface ExpiringUnits {
   count: number;
   firstExpiration: Date | null;
   lastExpiration: Date | null;
@@ -230,7 +230,7 @@ const nameOf = (id: number): string => services.content.resolveEntityName(id) ??
 
 const trackedResources: readonly number[] = [KnownETs.PremiumCurrency, KnownETs.Star];
 
-export function reportResourceChange(
+function reportResourceChange(
   state: PlayerState,
   id: number,
   delta: number,
