@@ -2,8 +2,9 @@ import { signal } from "@preact/signals";
 import { Button } from "../screens/common/Button";
 import { Dialog } from "../screens/common/Dialog";
 import styles from "./DeveloperSettingsDialog.module.css";
+import { bind } from "./kit";
 import kit from "./kit.module.css";
-import { type MenuAction, menuActions, outcomeActions } from "./menuActions";
+import { getOutcomeActions, type MenuAction, menuActions } from "./menuActions";
 
 const search = signal("");
 const isAscending = signal(true);
@@ -14,23 +15,11 @@ interface DeveloperSettingsDialogProps {
 }
 
 export function DeveloperSettingsDialog({ open, onclose }: DeveloperSettingsDialogProps) {
-  const choose = async ({ run, staysOpen }: MenuAction) => {
-    if (!staysOpen) onclose();
-    if ((await run()) && staysOpen) onclose();
-  };
-  const actions = [...arrange(menuActions, search.value, isAscending.value), ...outcomeActions()];
+  const actions = [...arrange(menuActions, search.value, isAscending.value), ...getOutcomeActions()];
   return (
     <Dialog open={open} onclose={onclose} title="Developer" cardClass={kit.wide}>
       <div class={styles.toolbar}>
-        <input
-          type="search"
-          placeholder="Search..."
-          aria-label="Search"
-          value={search.value}
-          onInput={({ currentTarget }) => {
-            search.value = currentTarget.value;
-          }}
-        />
+        <input type="search" placeholder="Search..." aria-label="Search" {...bind(search)} />
         <Button
           look="outlined"
           onClick={() => {
@@ -47,7 +36,7 @@ export function DeveloperSettingsDialog({ open, onclose }: DeveloperSettingsDial
             look="plain"
             class={styles.action}
             style={{ background: action.color }}
-            onClick={() => void choose(action)}
+            onClick={() => void action.run(onclose)}
           >
             <Label text={action.label} />
           </Button>

@@ -3,7 +3,8 @@ import { isProvided, services } from "../core/services";
 import { developerMenuStore, showDeveloperMenu } from "../live/dialogRequests";
 import { useDialogRequest } from "../screens/common/useDialogRequest";
 import { DeveloperSettingsDialog } from "./DeveloperSettingsDialog";
-import { OpenTools } from "./openTools";
+import { OpenTools, openTools } from "./openTools";
+import { isPreviewRunning } from "./tutorialPreview";
 
 const FINGERS = 5;
 
@@ -30,8 +31,11 @@ export function DeveloperTools() {
       removeEventListener("touchstart", onTouch);
     };
   }, [request]);
+  const isInUse = request !== null || openTools.value.some(({ open }) => open.value);
   return (
     <>
+      {/* A tutorial that lies over all dialogs would keep the tools from whoever wants to skip it. */}
+      {isInUse && !isPreviewRunning() && <style>{":root { --layer-tutorial: 190; }"}</style>}
       <DeveloperSettingsDialog open={request !== null} onclose={answer} />
       <OpenTools />
     </>

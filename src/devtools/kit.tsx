@@ -1,5 +1,5 @@
 import type { Signal } from "@preact/signals";
-import type { ComponentChildren, ComponentType } from "preact";
+import type { ComponentChildren, ComponentType, TargetedInputEvent } from "preact";
 import { useState } from "preact/hooks";
 import styles from "./kit.module.css";
 
@@ -48,11 +48,19 @@ export const Fact = ({
 );
 
 /** Text as it comes, line by line. */
-export const Output = ({ children }: { children: ComponentChildren }) => (
-  <pre class={styles.output} role="status">
+export const Output = ({ tone, children }: { tone?: Tone; children: ComponentChildren }) => (
+  <pre class={`${styles.output} ${tone ? styles[tone] : ""}`} role="status">
     {children}
   </pre>
 );
+
+/** What an input needs to show a text and to change it. */
+export const bind = (text: Signal<string>) => ({
+  value: text.value,
+  onInput({ currentTarget }: TargetedInputEvent<HTMLInputElement | HTMLTextAreaElement>) {
+    text.value = currentTarget.value;
+  },
+});
 
 /** Draws a component anew whose data no signal announces. */
 export function useRefresh(): () => void {

@@ -9,7 +9,7 @@ interface OpenTool extends ToolProps {
   key: number;
 }
 
-const openTools = signal<OpenTool[]>([]);
+export const openTools = signal<OpenTool[]>([]);
 let opened = 0;
 
 /** Each opening starts afresh. */

@@ -27,6 +27,8 @@ export interface MatchOutcome {
   opponentWinStreak?: number;
   matchRewards?: readonly { grantType: number; grantSubjectId: number; amount: number }[];
   isDuelJourney?: boolean;
+  /** Nobody has played: the tutorial has nothing to say. */
+  isPreview?: boolean;
 }
 
 /** What happens on the game-over screen: results, then the reward, then the way on. */
@@ -36,6 +38,7 @@ export function useGameOver({
   playerPreMatchStreak = 0,
   opponentWinStreak = 0,
   isDuelJourney,
+  isPreview,
 }: MatchOutcome) {
   const didWin = gameOver === "player";
   const phase = useSignal<"pending" | "results" | "claimed">("pending");
@@ -82,6 +85,7 @@ export function useGameOver({
     } else showLeague();
     keepStreak.isOffered.value = !isDuelJourney && shouldShowKeepStreak(playerPreMatchStreak, streak);
     phase.value = "claimed";
+    if (isPreview) return;
     later(SCRIPTS_MS, () => services.ftue.lookForScripts(UxScriptContext.GameScriptContext, REWARDS_CLAIMED));
   }
 

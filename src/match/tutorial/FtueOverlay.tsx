@@ -8,7 +8,7 @@ import { useLingering } from "../../screens/common/modal";
 import type { Rect } from "../events";
 import styles from "./FtueOverlay.module.css";
 import { type Arrow, cutOut, findSpots, type Spots } from "./highlights";
-import { narratorPictures, readSpeech, type Speech } from "./speech";
+import { narratorPictures, type Speech } from "./speech";
 
 const FADE_MS = 150;
 
@@ -26,7 +26,7 @@ export function FtueOverlay() {
     <>
       <Backdrop holes={holes} opacity={driver?.showBackdrop ? driver.backdropOpacity : null} />
       <Arrows arrows={arrows} />
-      <SpeechBubble speech={readSpeech(driver?.currentAction ?? null)} />
+      <SpeechBubble speech={driver?.speech ?? null} />
     </>,
     document.body,
   );

@@ -11,9 +11,13 @@ import type {
 } from "../../schema/generated/game_pb";
 import { emitMatchEvent } from "../events";
 import { completionFlag, setPlayerFlag } from "./flags";
+import { readSpeech, type Speech } from "./speech";
 import { type FtueActionHandler, matches, resolveActionHandler, resolveAdvancementCriteria } from "./steps";
 
 const USUAL_BACKDROP_OPACITY = 0.425;
+
+/** Whatever leads the player now. Developers have one that follows no script. */
+export type TutorialDriver = Pick<FtueDriver, keyof FtueDriver>;
 
 /** Leads through one tutorial script. What it reads from signals redraws whoever shows it. */
 export class FtueDriver {
@@ -52,6 +56,10 @@ export class FtueDriver {
 
   get highlightKeys(): string[] {
     return this.highlightElements.map((element) => element.name);
+  }
+
+  get speech(): Speech | null {
+    return readSpeech(this.currentAction);
   }
 
   get showBackdrop(): boolean {

@@ -2,7 +2,7 @@ import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import type { RequirementSet, UxScriptContext } from "../../schema/generated/game_pb";
-import { FtueDriver } from "./engine";
+import { FtueDriver, type TutorialDriver } from "./engine";
 import { completionFlag, setPlayerFlag } from "./flags";
 import { type FtueScriptEntry, readScripts, startsIn } from "./scripts";
 
@@ -14,7 +14,7 @@ declare module "../../core/services" {
 
 /** Decides which tutorial script starts, one at a time, and remembers those that are over. */
 export class FtueManager {
-  private readonly driver = signal<FtueDriver | null>(null);
+  private readonly driver = signal<TutorialDriver | null>(null);
   private scripts: FtueScriptEntry[] = [];
   /** Set by the overlay while it is shown: looks again, at once, for what is highlighted. */
   flushElevation: (() => void) | null = null;
@@ -27,8 +27,11 @@ export class FtueManager {
     Log.Info(`[FtueManager] indexed ${this.scripts.length} scripts across ${contexts.size} contexts`);
   }
 
-  get activeDriver(): FtueDriver | null {
+  get activeDriver(): TutorialDriver | null {
     return this.driver.value;
+  }
+  set activeDriver(driver: TutorialDriver | null) {
+    this.driver.value = driver;
   }
 
   get isScriptActive(): boolean {

@@ -16,28 +16,29 @@ const places: { [type in Place]?: Speech["place"] } = {
   [Place.HalfBottomCenter]: "bottom",
 };
 
-const poses: Record<string, string> = {
+/** Her poses, as content names them, with the names of their pictures. */
+export const narratorPoses: Record<string, string> = {
   NarratorIdle: "idle",
   NarratorPoint: "point",
   NarratorThumbsUp: "thumbsup",
   NarratorWink: "wink",
 };
 
-export const narratorPictures = Object.values(poses).map(pictureOf);
+/** `kind`: "gif" where she moves, "png" where she stands still. */
+export const pictureOfPose = (pose: string, kind = "gif"): string =>
+  `/assets/common/narrator/narrator_${pose}.${kind}`;
 
-function pictureOf(pose: string): string {
-  return `/assets/common/narrator/narrator_${pose}.gif`;
-}
+export const narratorPictures = Object.values(narratorPoses).map((pose) => pictureOfPose(pose));
 
 export function readSpeech(action: UXScriptAction | null): Speech | null {
   if (action?.Action.case !== "tutorialOverlay") return null;
   const { bodyText, overlayType, gestureType, showContinueButton } = action.Action.value;
   if (!bodyText) return null;
-  const pose = poses[gestureType];
+  const pose = narratorPoses[gestureType];
   return {
     text: Loc.get(locSheetName(bodyText.sheet), bodyText.key),
     place: places[overlayType] ?? "center",
-    narrator: pose && pictureOf(pose),
+    narrator: pose && pictureOfPose(pose),
     hasContinueButton: showContinueButton,
   };
 }

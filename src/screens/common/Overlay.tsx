@@ -10,7 +10,8 @@ interface FullScreenOverlayProps {
   label: string;
   /** Makes the whole screen one button. */
   onTap?: () => void;
-  confetti?: boolean;
+  /** True, or how many pieces. */
+  confetti?: boolean | number;
   /** The size in percent from which the content grows. */
   from?: number;
   // May lay another ground.
@@ -46,7 +47,7 @@ export function FullScreenOverlay(props: FullScreenOverlayProps) {
       {confetti && (
         <>
           <div class={styles.rays} />
-          <Confetti />
+          <Confetti pieces={confetti === true ? undefined : confetti} />
         </>
       )}
       <div class={styles.content}>{children}</div>

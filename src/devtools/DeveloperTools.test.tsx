@@ -1,0 +1,75 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, within } from "@testing-library/preact";
+import { afterEach, expect, test } from "vitest";
+import { withdraw } from "../core/services";
+import { showDeveloperMenu } from "../live/dialogRequests";
+import { after } from "../screens/common/testActions";
+import { startTestGame } from "../simulation/handlers/testGame";
+import { DeveloperTools } from "./DeveloperTools";
+
+afterEach(cleanup);
+
+const pressKey = () => after(() => fireEvent.keyDown(window, { key: "`" }));
+const isMenuOpen = () => screen.queryByPlaceholderText("Search...")?.closest("[class*=leaving]") === null;
+const press = (name: string) => after(() => fireEvent.click(screen.getByRole("button", { name })));
+const labels = () =>
+  within(screen.getByRole("dialog", { name: "Developer" }))
+    .getAllByRole("button")
+    .map((button) => button.textContent!)
+    .filter((label) => label.includes(" ") && !/A-Z|Z-A/.test(label));
+
+function start(gameConstants: object) {
+  const game = startTestGame({}, { gameConstants });
+  render(<DeveloperTools />);
+  return game;
+}
+
+test.each([
+  ["a developer's build", { initialized: true, isReleaseBuild: false }, true],
+  ["a release", { initialized: true, isReleaseBuild: true }, false],
+  ["a build that isn't known yet", { initialized: false, isReleaseBuild: false }, false],
+])("in %s the backquote key opens the menu: %s", async (_, gameConstants, opens) => {
+  start(gameConstants);
+  await pressKey();
+  expect(isMenuOpen()).toBe(opens);
+  await pressKey();
+  expect(isMenuOpen()).toBe(false);
+});
+
+test("actions are found by name, and by the alphabet", async () => {
+  start({});
+  await after(showDeveloperMenu);
+  expect(labels().slice(0, 3)).toEqual(["🏆 Achievements", "📺 Ads", "🐛 Bugsnag"]);
+  expect(labels().slice(38)).toEqual([
+    "🔄 +TurnsPlayed",
+    "🎲 Unlock All Tiles",
+    "💰 Wallet",
+    "🎉 Preview Win Overlay",
+    "☠️ Preview Lose Overlay",
+  ]);
+  await press("↑ A-Z");
+  expect(labels()[0]).toBe("💰 Wallet");
+  await after(() => fireEvent.input(screen.getByLabelText("Search"), { target: { value: " idfa " } }));
+  expect(labels().slice(0, 2)).toEqual(["🔒 IDFA Prompt", "🔒 IDFA"]);
+  await after(() => fireEvent.input(screen.getByLabelText("Search"), { target: { value: "" } }));
+});
+
+test("counting actions leave the menu open, tools take its place", async () => {
+  const { player } = start({ isReleaseBuild: false });
+  await after(showDeveloperMenu);
+  await press("🏁 +GameComplete");
+  await press("🏁 +GameComplete");
+  expect(player.playerStats.gamesWon).toBe(2);
+  expect(isMenuOpen()).toBe(true);
+  await press("⏰ Time Offset");
+  expect(isMenuOpen()).toBe(false);
+  expect(screen.getByRole("dialog", { name: "Time Offset" }).textContent).toContain("Offset:None");
+});
+
+test("a tool that needs what hasn't started yet says so", async () => {
+  start({});
+  withdraw("achievements");
+  await after(showDeveloperMenu);
+  await press("🏆 Achievements");
+  expect(screen.getByRole("dialog", { name: "Not Available" }).textContent).toContain("AchievementsManager");
+});
