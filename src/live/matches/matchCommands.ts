@@ -71,7 +71,7 @@ export class FindMatchCommand extends BaseMatchCommand {
       BotMoveFirst: options.botMoveFirst ?? false,
       Difficulty: options.difficulty ?? "Normal",
       Format: options.format ?? "Default",
-      IsActiveMatch: options.isActiveMatch ?? false,
+      IsActiveMatch: options.isActiveMatch ?? true,
       RequireNotCanned: options.requireNotCanned ?? false,
       Stakes: options.stakes ?? 0,
       Locale: options.locale ?? "",

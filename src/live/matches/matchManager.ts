@@ -63,7 +63,10 @@ export class MatchManager {
   private readonly matches = signal<ReadonlyMap<string, Match>>(new Map());
   private readonly outbox = new MatchOutbox(
     async (command) => (await this.postMatchCommand(command)).response,
-    (answer) => this.take(answer),
+    ({ newMatch }) => {
+      // One that the player has left or cleared away meanwhile stays away.
+      if (newMatch && this.allMatches.has(newMatch.uniqueId)) this.cacheMatch(newMatch);
+    },
   );
   private social?: SocialManager;
   private participant: MatchParticipant | null = null;
@@ -77,11 +80,6 @@ export class MatchManager {
   expiryReminders: number[] = [];
   /** For the floors below, which can't import it. */
   readonly getMatchProperties = getMatchProperties;
-
-  /** A refresh brought a new last move of a match that was known before. */
-  onMatchUpdated?: ((matchId: string) => void) | null;
-  onMatchDataRefreshed?: (() => void) | null;
-  onMyMatchDataUpdated?: ((participant: MatchParticipant) => void) | null;
 
   get enabled(): boolean {
     return this.isEnabled;
@@ -160,9 +158,9 @@ export class MatchManager {
   }
 
   async clearRecentMatches(): Promise<void> {
-    await this.outbox.sendAll();
     const kept = [...this.allMatches].filter(([, match]) => match.status !== MatchStatus.Complete);
     this.matches.value = new Map(kept);
+    await this.outbox.sendAll(); // the service clears what it knows to be complete
     await this.postMatchCommand(new ClearRecentMatchesCommand());
   }
 
@@ -184,33 +182,28 @@ export class MatchManager {
     const known = this.known;
     const { response } = await this.postMatchCommand(new RefreshMatchesCommand());
     if (response?.rawMatchState) this.loadRawMatchData(response.rawMatchState, prune, known);
-    this.onMatchDataRefreshed?.();
   }
 
   /** What changed here since `known` is newer than the state that is loaded, and stays. */
   loadRawMatchData(state: Json, prune: boolean, known = this.known): void {
     const record = safeDict(state, "MatchParticipant");
     const participant = record && parseMatchParticipant(record);
-    if (participant && this.participant === known.participant) this.setMe(participant);
+    if (participant && this.participant === known.participant) this.participant = participant;
     const profiles = profilesById(safeDict(state, "PlayerProfiles"));
     for (const profile of profiles.values()) this.cacheProfile(profile);
     Log.Info(`[MatchManager] loaded ${profiles.size} relevant player profiles`);
 
     const listed = this.parseMatches(safeDict(state, "MatchData") ?? {});
     const matches = new Map(this.allMatches);
-    const updated: string[] = [];
     for (const id of new Set([...listed.keys(), ...(prune ? known.matches.keys() : [])])) {
-      const before = known.matches.get(id);
-      if (matches.get(id) !== before) continue;
+      if (matches.get(id) !== known.matches.get(id)) continue;
       const match = listed.get(id);
       const after = match && withNews(match, this.outbox.get(id));
       if (after) matches.set(id, after);
       else matches.delete(id);
-      if (before && after && before.lastMoveOn !== after.lastMoveOn) updated.push(id);
     }
     this.matches.value = matches;
     Log.Info(`[MatchManager] parsed ${matches.size} matches`);
-    for (const id of updated) this.onMatchUpdated?.(id);
   }
 
   private get known(): Known {
@@ -244,13 +237,9 @@ export class MatchManager {
 
   private async ask(command: BaseMatchCommand): Promise<MatchAnswer | undefined> {
     const { response } = await this.postMatchCommand(command);
-    if (response) this.take(response);
+    for (const profile of response?.matchProfiles.values() ?? []) this.cacheProfile(profile);
+    if (response?.newMatch) this.cacheMatch(response.newMatch);
     return response;
-  }
-
-  private take({ newMatch, matchProfiles }: MatchAnswer): void {
-    for (const profile of matchProfiles.values()) this.cacheProfile(profile);
-    if (newMatch) this.cacheMatch(newMatch);
   }
 
   cacheMatch(match: Match): void {
@@ -266,11 +255,6 @@ export class MatchManager {
     this.profiles.set(profile.playerId, profile);
   }
 
-  setMe(participant: MatchParticipant): void {
-    this.participant = participant;
-    this.onMyMatchDataUpdated?.(participant);
-  }
-
   // Matches that bots begin
 
   /** Sees to it that opponents challenge the player today and tomorrow, and lets those begin whose time has come. */
@@ -281,17 +265,16 @@ export class MatchManager {
     this.isScheduling = true;
     try {
       await this.outbox.sendAll(); // for the service, a match whose end it missed still fills a place
-      await this.scheduleBotMatches(participant);
+      await this.scheduleBotMatches();
       await this.activateBotMatches();
-      this.onMatchDataRefreshed?.();
     } finally {
       this.isScheduling = false;
     }
   }
 
-  private async scheduleBotMatches(participant: MatchParticipant): Promise<void> {
+  private async scheduleBotMatches(): Promise<void> {
     const { player } = gameState;
-    const plan = planBotMatches(participant, this.allMatches.values(), services.time.nowSeconds, {
+    const plan = planBotMatches(this.participant!, this.allMatches.values(), services.time.nowSeconds, {
       hadEarlyMatch: player.checkFlag(EARLY_MATCH_FLAG),
       gamesStarted: player.playerStats.gamesStarted,
     });
@@ -315,7 +298,7 @@ export class MatchManager {
 
   private async askForBotMatch(command: BaseMatchCommand): Promise<void> {
     const answer = await this.ask(command);
-    if (answer?.myParticipant) this.setMe(answer.myParticipant);
+    if (answer?.myParticipant) this.participant = answer.myParticipant;
   }
 }
 

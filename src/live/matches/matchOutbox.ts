@@ -1,5 +1,4 @@
-import { Log } from "../../core/log";
-import { webStorage } from "../../platform/webStorage";
+import { KeptMap } from "../keptMap";
 import {
   type BaseMatchCommand,
   CompleteMatchCommand,
@@ -20,9 +19,8 @@ export type MatchNews =
  * News that doesn't get through waits here for the next attempt, also while the game is closed.
  */
 export class MatchOutbox {
-  private news = new Map<string, MatchNews>();
+  private readonly news = new KeptMap<string, MatchNews>();
   private readonly deliveries = new Map<string, Promise<void>>();
-  private storageKey = "";
 
   constructor(
     private readonly post: (command: BaseMatchCommand) => Promise<MatchAnswer | undefined>,
@@ -31,12 +29,7 @@ export class MatchOutbox {
 
   /** Takes up what an earlier run could not send for this player. */
   open(playerId: number): void {
-    this.storageKey = `__player_${playerId}_match_news`;
-    try {
-      this.news = new Map(JSON.parse(webStorage.get(this.storageKey) ?? "[]"));
-    } catch (error) {
-      Log.Warn(`[MatchManager] unsent news of matches can't be read: ${error}`);
-    }
+    this.news.open(`__player_${playerId}_match_news`);
   }
 
   get(matchId: string): MatchNews | undefined {
@@ -48,7 +41,6 @@ export class MatchOutbox {
     const waiting = this.news.get(matchId);
     if (news.kind === "move" && waiting && waiting.kind !== "move") return; // the end has the last word
     this.news.set(matchId, news);
-    this.keep();
     await this.deliver(matchId);
   }
 
@@ -69,15 +61,9 @@ export class MatchOutbox {
       const answer = await this.post(commandFor(matchId, news));
       if (!answer || this.news.get(matchId) !== news) continue;
       this.news.delete(matchId);
-      this.keep();
       this.onHeard(answer);
     }
     this.deliveries.delete(matchId);
-  }
-
-  private keep(): void {
-    if (this.news.size === 0) webStorage.remove(this.storageKey);
-    else webStorage.set(this.storageKey, JSON.stringify([...this.news]));
   }
 }
 

@@ -97,6 +97,24 @@ test("what happened offline counts, also when the game was closed since", async 
   expect(MatchState.MatchData[open].TurnCount).toBe(3);
 });
 
+test("a match that the player has left or cleared away doesn't come back with an answer", async () => {
+  const { match } = services;
+  const [won, left] = [await startMatch(), await startMatch()];
+  const { MatchState } = await world.guest.social("Match/RefreshMatches");
+  world.network = async () => Response.json({ Successful: true, NewMatch: MatchState.MatchData[left] });
+  await match.concedeMatch(left);
+  expect([...match.allMatches.keys()]).toEqual([won]);
+
+  world.network = async () => new Response("", { status: 503 });
+  await match.completeMatch(won, world.guest.id, stateOfTurns(9));
+  world.network = goodNetwork;
+  const cleared = match.clearRecentMatches();
+  expect(match.allMatches.size).toBe(0);
+  await cleared;
+  expect(match.allMatches.size).toBe(0);
+  expect((await world.guest.social("Match/RefreshMatches")).MatchState.MatchData).not.toHaveProperty(won);
+});
+
 test("over a slow and faulty network, in whatever order answers come, no match loses a turn", async () => {
   const { match } = services;
   const matchIds = [await startMatch(), await startMatch(), await startMatch()];
