@@ -11,7 +11,6 @@ import {
   PlayerSchema,
   type Player as PlayerState,
   PlayerStatisticsSchema,
-  type Requirement,
 } from "../schema/generated/game_pb";
 import { timestampFromMs, timestampToMs } from "../schema/timestamp";
 import { createSetEngagementModValueCommand } from "./commands";
@@ -204,11 +203,7 @@ export class Player {
     return Math.max(0, Math.ceil((this.adFreeUntilMs - services.time.nowMs) / DAY_MS));
   }
 
-  // Requirements and engagement
-
-  getRequirementValue(requirement: Requirement, time: Date): number {
-    return services.requirements.getRequirementValue(requirement, this, time);
-  }
+  // Engagement
 
   /** Scales a goal by how much the player has played of late. */
   getValueModifiedByEngagement(value: number, templateId: number, key = "dau"): number {
@@ -274,9 +269,6 @@ export class Player {
   }
   grantResourceDiscount(id: number, percentage: number, time: Date, seconds: number) {
     wallet.grantResourceDiscount(this.proto, id, percentage, time, seconds);
-  }
-  cleanExpiredDiscounts(time: Date) {
-    wallet.cleanExpiredDiscounts(this.proto, time);
   }
 
   // Dice collection

@@ -220,7 +220,7 @@ export function grantResourceDiscount(
   Log.Info(`[Player] Granted ${percentage}% discount on etid=${id} (expires in ${seconds}s)`);
 }
 
-export function cleanExpiredDiscounts(state: PlayerState, time: Date): void {
+function cleanExpiredDiscounts(state: PlayerState, time: Date): void {
   state.discountedResources = state.discountedResources.filter(
     ({ expiresAt }) => timestampToMs(expiresAt) > time.getTime(),
   );
