@@ -50,8 +50,8 @@ export class IncrementLeagueScoreCommand extends BaseLeagueCommand {
 }
 
 export class ClaimLeagueRewardsCommand extends BaseLeagueCommand {
-  constructor(season: number) {
-    super("ClaimRewards", { ...adToken(), Season: season });
+  constructor(season: number, token: string) {
+    super("ClaimRewards", { AdToken: token, Season: season });
   }
 
   parseResponse(answer: Json): LeagueAnswer & { grants: unknown[] } {

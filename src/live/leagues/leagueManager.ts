@@ -1,14 +1,12 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { createRewardGrantsCommand } from "../../simulation/commands";
 import { type Json, safeDict, safeDictList, safeList } from "../records";
 import { resolveMembers } from "../social/leaderboard";
 import type { PlayerProfile } from "../social/playerProfile";
 import type { BaseSocialCommand } from "../social/socialCommand";
 import type { SocialManager } from "../social/socialManager";
 import {
-  ClaimLeagueRewardsCommand,
   IncrementLeagueScoreCommand,
   LeagueAdminCommand,
   type LeagueAnswer,
@@ -26,6 +24,7 @@ import {
   parseLeagueReward,
   type SeasonGrant,
 } from "./leagueRecords";
+import { SeasonClaims } from "./seasonClaims";
 import { reportLeagueRankClaim, type SeasonGrants, seasonGrantRecords } from "./seasonRewards";
 
 declare module "../../core/services" {
@@ -39,16 +38,11 @@ export class LeagueManager {
   private readonly standings = signal<LeagueLeaderboard | null>(null);
   private readonly results = signal<LeagueReward[]>([]);
   private readonly rules = signal<LeagueConfiguration | null>(null);
-  // By season: claims that wait for their answer, what the service has paid and the player hasn't got yet, and what is
-  // being done about both.
-  private readonly openClaims = new Map<number, ClaimLeagueRewardsCommand>();
-  private readonly paid = new Map<number, unknown[]>();
-  private readonly settling = new Map<number, Promise<SeasonGrants | null>>();
+  private readonly claims = new SeasonClaims((command) => this.postLeagueCommand(command));
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
   onLeaderboardUpdated?: ((leaderboard: LeagueLeaderboard) => void) | null;
-  onProfileUpdated?: ((profile: PlayerProfile) => void) | null;
 
   get enabled(): boolean {
     return this.rules.value !== null;
@@ -103,6 +97,7 @@ export class LeagueManager {
 
   async init(social: SocialManager, answer: Json): Promise<boolean> {
     this.social = social;
+    this.claims.open(this.profile?.playerId ?? 0);
     const league = safeDict(answer, "League");
     if (!league) {
       Log.Info("[LeagueManager] no League in init response — disabled");
@@ -150,8 +145,9 @@ export class LeagueManager {
     }
     const me = this.profile?.playerId ?? -1;
     this.results.value = safeDictList(player, "LeagueRewards").map((record) => parseLeagueReward(record, me));
-    const unclaimed = this.rewards.filter((reward) => !reward.claimed).length;
-    Log.Info(`[LeagueManager] loaded ${this.rewards.length} reward(s), unclaimed=${unclaimed}`);
+    Log.Info(
+      `[LeagueManager] loaded ${this.rewards.length} reward(s), unclaimed=${this.unclaimedRewards.length}`,
+    );
   }
 
   getTierByName(id: string): LeagueTier | null {
@@ -159,7 +155,12 @@ export class LeagueManager {
   }
 
   getFirstUnclaimedReward(): LeagueReward | null {
-    return this.rewards.find((reward) => !reward.claimed) ?? null;
+    return this.unclaimedRewards[0] ?? null;
+  }
+
+  /** What the service has paid without the player hearing of it counts as unclaimed. */
+  private get unclaimedRewards(): LeagueReward[] {
+    return this.rewards.filter(({ claimed, season }) => !claimed || this.claims.isUnanswered(season));
   }
 
   /** What the season pays. Whoever claims it gives this to the player. */
@@ -210,10 +211,6 @@ export class LeagueManager {
     this.standings.value = { ...leaderboard, members, myRank: mine.rank };
   }
 
-  /**
-   * Claims what a season pays and gives it to the player. Where only the one or the other succeeds, the next claim does
-   * what is left.
-   */
   async claimReward(season: number): Promise<{ success: boolean; grants: SeasonGrants }> {
     Log.Info(`[LeagueManager] claiming reward for season ${season}`);
     const reward = this.rewards.find((candidate) => candidate.season === season);
@@ -226,7 +223,7 @@ export class LeagueManager {
 
   /** Settles the seasons of a player who has not met the leagues yet: he gets what they pay without a ceremony. */
   async claimStaleRewardsSilently(): Promise<void> {
-    const stale = this.rewards.filter((reward) => !reward.claimed);
+    const stale = this.unclaimedRewards;
     if (stale.length === 0) return;
     let claimed = 0;
     for (const reward of stale) {
@@ -239,39 +236,15 @@ export class LeagueManager {
     Log.Info(`[LeagueManager] silently claimed ${claimed} stale reward(s)`);
   }
 
-  /** Nobody gets a season twice, however many ask for it at once. */
-  private settle(reward: LeagueReward): Promise<SeasonGrants | null> {
-    const { season } = reward;
-    const running = this.settling.get(season) ?? this.payOut(reward);
-    this.settling.set(season, running);
-    return running.finally(() => this.settling.delete(season));
-  }
-
-  private async payOut(reward: LeagueReward): Promise<SeasonGrants | null> {
-    const { season } = reward;
-    const rewardGrants = this.paid.get(season) ?? (await this.askForReward(season));
-    if (!rewardGrants) return null;
-    this.paid.set(season, rewardGrants);
+  /** Answers with what the player got. */
+  private async settle(reward: LeagueReward): Promise<SeasonGrants | null> {
     const grants = seasonGrantRecords(this.getExpectedGrants(reward));
-    if (grants.length > 0) {
-      const { successful } = await services.simulation.enqueue(createRewardGrantsCommand(grants));
-      if (!successful) return null;
-    }
-    this.paid.delete(season);
+    const rewardGrants = await this.claims.settle(reward.season, grants);
+    if (!rewardGrants) return null;
     this.results.value = this.rewards.map((result) =>
-      result.season === season ? { ...result, claimed: true, rewardGrants } : result,
+      result.season === reward.season ? { ...result, claimed: true, rewardGrants } : result,
     );
     return grants;
-  }
-
-  /** A claim whose answer got lost is sent again as it was: the service knows it, and pays all the same. */
-  private async askForReward(season: number): Promise<unknown[] | null> {
-    const command = this.openClaims.get(season) ?? new ClaimLeagueRewardsCommand(season);
-    this.openClaims.set(season, command);
-    const answer = await this.postLeagueCommand(command);
-    if (!answer?.successful) return null;
-    this.openClaims.delete(season);
-    return answer.grants;
   }
 
   async adminAction(type: string): Promise<boolean> {
@@ -293,10 +266,7 @@ export class LeagueManager {
     }
     const { response } = await this.social.postCommand(command);
     const profile = response?.updatedProfile;
-    if (profile?.isValid) {
-      this.social.setOwnProfile(profile);
-      this.onProfileUpdated?.(profile);
-    }
+    if (profile?.isValid) this.social.setOwnProfile(profile);
     return response ?? null;
   }
 }

@@ -70,22 +70,24 @@ test("a season runs, ends, promotes and pays", async () => {
   expect(milestones).toEqual(["league_beginner2", "top_5_beginner_1"]);
 });
 
-test("a claim pays once, whichever way the network fails", async () => {
+test("a claim whose answer got lost pays once, also when the game was closed since", async () => {
   await services.league.register();
   await services.league.incrementScore(500);
   world.backend.passDays(7);
   await world.enter();
-  const { league } = services;
   world.network = async (_, send) => {
     await send();
     throw new Error("connection lost");
   };
-  await league.claimStaleRewardsSilently();
-  expect([gems(), league.getFirstUnclaimedReward()?.season]).toEqual([0, 106]);
+  await services.league.claimStaleRewardsSilently();
   world.network = goodNetwork;
+  await world.enter();
+  const { league } = services;
+  expect([gems(), league.getFirstUnclaimedReward()?.season]).toEqual([0, 106]);
   await Promise.all([league.claimStaleRewardsSilently(), league.claimStaleRewardsSilently()]);
   await league.claimStaleRewardsSilently();
-  expect([gems(), league.getFirstUnclaimedReward()]).toEqual([30, null]);
+  await world.enter();
+  expect([gems(), services.league.getFirstUnclaimedReward()]).toEqual([30, null]);
 });
 
 test("what the service has paid and the player didn't get comes with the next try", async () => {
