@@ -2,7 +2,7 @@ import { useSignal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "../../screens/common/Button";
 import { Dialog } from "../../screens/common/Dialog";
-import styles from "./DuelJourneyConcedeDialog.module.css";
+import styles from "./dialogs.module.css";
 
 const text = (key: string) => Loc.get("Events", key);
 
@@ -36,7 +36,7 @@ export function DuelJourneyConcedeDialog({ onResume, onConcede }: DuelJourneyCon
       }
     >
       <p>{text("duel_journey_concede_body")}</p>
-      <img class={styles.heart} src="/assets/common/heart.svg" alt="" width={72} height={72} />
+      <img class={styles.picture} src="/assets/common/heart.svg" alt="" width={72} height={72} />
       <p>{text("duel_journey_concede_confirm")}</p>
     </Dialog>
   );

@@ -2,8 +2,8 @@ import type { Signal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "../../screens/common/Button";
 import { Dialog } from "../../screens/common/Dialog";
-import { RewardCell } from "../../screens/common/Reward";
 import { RESOURCE_ICONS } from "../../screens/common/resourceIcons";
+import styles from "./dialogs.module.css";
 
 export const OutOfGemsDialog = ({ open }: { open: Signal<boolean> }) => (
   <Dialog
@@ -16,7 +16,7 @@ export const OutOfGemsDialog = ({ open }: { open: Signal<boolean> }) => (
       </Button>
     }
   >
-    <RewardCell icon={RESOURCE_ICONS.gem} size={80} />
+    <img class={styles.picture} src={RESOURCE_ICONS.gem} alt="" width={96} height={96} />
     <p>{Loc.get("Shop", "out_of_gems_body")}</p>
   </Dialog>
 );
