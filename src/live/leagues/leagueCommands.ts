@@ -20,9 +20,6 @@ export abstract class BaseLeagueCommand extends BaseSocialCommand<LeagueAnswer> 
   }
 }
 
-/** By this the service knows a request that it gets twice. */
-const adToken = () => ({ AdToken: randomUuid() });
-
 export class RegisterLeagueCommand extends BaseLeagueCommand {
   constructor() {
     super("Register");
@@ -31,7 +28,7 @@ export class RegisterLeagueCommand extends BaseLeagueCommand {
 
 export class RefreshLeagueCommand extends BaseLeagueCommand {
   constructor(private readonly myPlayerId: number) {
-    super("Refresh", adToken());
+    super("Refresh", { AdToken: randomUuid() });
   }
 
   parseResponse(answer: Json): LeagueAnswer & { leaderboard: LeagueLeaderboard | null } {
@@ -43,9 +40,11 @@ export class RefreshLeagueCommand extends BaseLeagueCommand {
   }
 }
 
+// By the token of a request that pays, the service knows it when it comes again.
+
 export class IncrementLeagueScoreCommand extends BaseLeagueCommand {
-  constructor(amount: number) {
-    super("IncrementScore", { ...adToken(), Amount: amount });
+  constructor(amount: number, token: string) {
+    super("IncrementScore", { AdToken: token, Amount: amount });
   }
 }
 

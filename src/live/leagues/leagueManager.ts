@@ -1,6 +1,8 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import { randomUuid } from "../../platform/runtime";
+import { KeptMap } from "../keptMap";
 import { type Json, safeDict, safeDictList, safeList } from "../records";
 import { resolveMembers } from "../social/leaderboard";
 import type { PlayerProfile } from "../social/playerProfile";
@@ -39,6 +41,8 @@ export class LeagueManager {
   private readonly results = signal<LeagueReward[]>([]);
   private readonly rules = signal<LeagueConfiguration | null>(null);
   private readonly claims = new SeasonClaims((command) => this.postLeagueCommand(command));
+  /** Points of which the service may not know, by the tokens of their requests. The next run tells it again. */
+  private readonly unconfirmedPoints = new KeptMap<string, number>();
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
@@ -97,7 +101,9 @@ export class LeagueManager {
 
   async init(social: SocialManager, answer: Json): Promise<boolean> {
     this.social = social;
-    this.claims.open(this.profile?.playerId ?? 0);
+    const me = this.profile?.playerId ?? 0;
+    this.claims.open(me);
+    this.unconfirmedPoints.open(`__player_${me}_league_points`);
     const league = safeDict(answer, "League");
     if (!league) {
       Log.Info("[LeagueManager] no League in init response — disabled");
@@ -111,6 +117,7 @@ export class LeagueManager {
     const leaderboard = safeDict(answer, "LeagueLeaderboard");
     if (leaderboard) this.loadLeaderboard(leaderboard);
     this.loadRewardsFromProfile(answer);
+    for (const [token, points] of this.unconfirmedPoints) this.sendPoints(token, points);
     Log.Info(
       `[LeagueManager] initialized — currentSeason=${this.currentSeason}, playerSeason=${this.playerSeason}, tier=${this.currentLeague}`,
     );
@@ -193,7 +200,14 @@ export class LeagueManager {
   async incrementScore(amount: number): Promise<boolean> {
     if (amount <= 0) return false;
     Log.Info(`[LeagueManager] incrementing score by ${amount}`);
-    const answer = await this.postLeagueCommand(new IncrementLeagueScoreCommand(amount));
+    const token = randomUuid();
+    this.unconfirmedPoints.set(token, amount);
+    return this.sendPoints(token, amount);
+  }
+
+  private async sendPoints(token: string, amount: number): Promise<boolean> {
+    const answer = await this.postLeagueCommand(new IncrementLeagueScoreCommand(amount, token));
+    if (answer) this.unconfirmedPoints.delete(token);
     if (answer?.successful) this.addToOwnScore(amount);
     return answer?.successful ?? false;
   }

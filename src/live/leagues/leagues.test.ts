@@ -90,6 +90,23 @@ test("a claim whose answer got lost pays once, also when the game was closed sin
   expect([gems(), services.league.getFirstUnclaimedReward()]).toEqual([30, null]);
 });
 
+test("points that were earned on a broken line count once, at the next start", async () => {
+  await services.league.register();
+  world.network = async (_, send) => {
+    await send();
+    throw new Error("connection lost");
+  };
+  expect(await services.league.incrementScore(20)).toBe(false);
+  world.network = () => Promise.reject(new Error("offline"));
+  expect(await services.league.incrementScore(10)).toBe(false);
+  world.network = goodNetwork;
+  world.requests = [];
+  await world.enter();
+  await vi.waitUntil(() => services.league.leaguePoints === 30);
+  await world.enter();
+  expect(world.requests.filter((request) => request === "League/IncrementScore")).toHaveLength(2);
+});
+
 test("what the service has paid and the player didn't get comes with the next try", async () => {
   await services.league.register();
   await services.league.incrementScore(500);
