@@ -9,7 +9,7 @@ export interface LeagueAnswer extends ServiceAnswer {
   updatedProfile: PlayerProfile | null;
 }
 
-export abstract class BaseLeagueCommand extends BaseSocialCommand<LeagueAnswer> {
+abstract class BaseLeagueCommand extends BaseSocialCommand<LeagueAnswer> {
   constructor(leagueAction: string, ownBody: Json = {}) {
     super("League", ownBody, [["LeagueAction", leagueAction]]);
   }

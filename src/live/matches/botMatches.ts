@@ -20,7 +20,7 @@ const windows = {
 
 type Window = (typeof windows)[keyof typeof windows];
 
-export interface BotMatchPlan {
+interface BotMatchPlan {
   /** In seconds, for each match that is to be scheduled. */
   delays: number[];
   /** The one match of a newcomer's first hours is among what was chosen. */

@@ -158,7 +158,7 @@ export class ActivateBotMatchCommand extends BaseMatchCommand {
   }
 }
 
-export interface RefreshMatchesAnswer extends ServiceAnswer {
+interface RefreshMatchesAnswer extends ServiceAnswer {
   rawMatchState: Json | null;
 }
 

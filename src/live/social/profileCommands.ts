@@ -67,7 +67,7 @@ export class UpdateScreenNameCommand extends BaseSocialCommand<UpdateScreenNameA
   }
 }
 
-export interface ResolveProfilesAnswer extends ServiceAnswer {
+interface ResolveProfilesAnswer extends ServiceAnswer {
   /** By player id; null for one whom the service doesn't know. */
   profiles: Map<number, PlayerProfile | null>;
 }

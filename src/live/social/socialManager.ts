@@ -28,7 +28,7 @@ declare module "../../core/services" {
   }
 }
 
-export interface SocialSettings {
+interface SocialSettings {
   appId: number;
   gameSessionToken: string;
   userSessionToken: string;
@@ -49,11 +49,10 @@ const codes = {
 export class SocialManager {
   private baseArgs: Json = {};
   private readonly ownProfile = signal<PlayerProfile | null>(null);
-  private started = false;
 
   /** True once the service knows the player. */
   get initialized(): boolean {
-    return this.started;
+    return this.currentProfile !== null;
   }
 
   get currentProfile(): PlayerProfile | null {
@@ -77,7 +76,6 @@ export class SocialManager {
     }
     if (response.me) {
       this.setOwnProfile(response.me);
-      this.started = true;
       const { playerId, screenName } = response.me;
       Log.Info(`[SocialManager] initialized — playerId=${playerId}, screenName=${screenName}`);
     }
