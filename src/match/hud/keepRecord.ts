@@ -9,6 +9,7 @@ import {
   UxScriptContext,
 } from "../../schema/generated/game_pb";
 import { createIncrementKorvaneStatsCommand, type KorvaneStatsDeltas } from "../../simulation/commands";
+import { gameState } from "../../simulation/gameState";
 import { type Feat, featOfSinking, featsOfShot } from "../feats";
 import type { MatchSession } from "../page/matchSession";
 import { getRepairableDamagedCells } from "../rules/matchFleets";
@@ -33,6 +34,12 @@ export function keepRecord(match: MatchSession, submission: TurnSubmission): voi
     Stats.Count(action, { ...getMatchProperties(matchId), ...props });
   const score = (...feat: Feat) => scoreAchievements(...feat).catch(() => {});
   const turnNumber = () => (match.state.peek() ? getTurnsOf(match.state.peek()!, myId).length : 0);
+
+  match.on("matchPhaseChanged", ({ phase }) => {
+    if (phase !== "setup") return;
+    const isFirst = gameState.player.playerStats.gamesStarted <= 1;
+    count(StatsAction.fleet_deploy_started, { [StatsProp.is_first_match]: isFirst });
+  });
 
   match.on("shotResolved", ({ attackerId, cell, outcome, shipSizeDestroyed }) => {
     const state = match.state.peek();
