@@ -24,27 +24,29 @@ export function WalletEditorDialog({ open }: ToolProps) {
       <ul class={styles.rows}>
         {rows.map(({ name, etid, isResource }) => (
           <li key={etid} aria-label={name}>
-            <div>
+            <div class={styles.balance}>
               {name.replace("e_resource_", "").replaceAll("_", " ")}
               <b>{(isResource ? gameState.player.getResourceValueWithExpiring(etid) : 0).toLocaleString()}</b>
             </div>
-            <Button
-              size="small"
-              disabled={!isResource}
-              onClick={() => void simulation.enqueue(createAdminSetResourceCommand(etid, 0))}
-            >
-              0
-            </Button>
-            {steps.map((step) => (
+            <div class={styles.buttons}>
               <Button
-                key={step}
                 size="small"
                 disabled={!isResource}
-                onClick={() => void simulation.enqueue(createAdminGrantResourceCommand(etid, step))}
+                onClick={() => void simulation.enqueue(createAdminSetResourceCommand(etid, 0))}
               >
-                {step > 0 ? `+${step}` : step}
+                0
               </Button>
-            ))}
+              {steps.map((step) => (
+                <Button
+                  key={step}
+                  size="small"
+                  disabled={!isResource}
+                  onClick={() => void simulation.enqueue(createAdminGrantResourceCommand(etid, step))}
+                >
+                  {step > 0 ? `+${step}` : step}
+                </Button>
+              ))}
+            </div>
           </li>
         ))}
       </ul>
