@@ -8,20 +8,14 @@ import { FtueOverlay } from "../match/tutorial/FtueOverlay";
 import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
 import { IdfaSoftPrompt } from "../screens/consent/IdfaSoftPrompt";
 import { BrokenPage } from "./BrokenPage";
+import { DeveloperMenu } from "./DeveloperMenu";
 import { DialogHosts } from "./DialogHosts";
-import { lazy } from "./lazy";
 import { MainPage } from "./MainPage";
 import { NewcomerPages } from "./NewcomerPages";
 import { newcomer, welcomePlayer } from "./newcomer";
 import { countDeviceEvents } from "./startUp/deviceEvents";
 import { provideFirstManagers, runStartUp } from "./startUp/start";
 import { startUpView } from "./startUpView";
-
-/** Release builds leave them out. */
-const DeveloperTools =
-  import.meta.env.MODE !== "release"
-    ? lazy(() => import("../devtools/DeveloperTools"), "DeveloperTools")
-    : () => null;
 
 const isReady = signal(false);
 const isTrackingExplained = signal(false);
@@ -53,7 +47,7 @@ export const Game = () => (
   <>
     <IdfaSoftPrompt open={isTrackingExplained.value} />
     {isReady.value && <Pages />}
-    <DeveloperTools />
+    {import.meta.env.MODE !== "release" && <DeveloperMenu />}
   </>
 );
 

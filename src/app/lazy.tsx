@@ -6,6 +6,7 @@ import { useEffect } from "preact/hooks";
  * A component whose code comes when it is first shown; `meanwhile` stands in its place. Code that can't be fetched
  * breaks the page like any other fault, for only a new start helps.
  */
+// @__NO_SIDE_EFFECTS__
 export function lazy<Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,

@@ -1,4 +1,5 @@
 import { signal } from "@preact/signals";
+import { isDeveloperMenuOpen } from "../live/dialogRequests";
 import { Button } from "../screens/common/Button";
 import { Dialog } from "../screens/common/Dialog";
 import styles from "./DeveloperSettingsDialog.module.css";
@@ -9,15 +10,14 @@ import { getOutcomeActions, type MenuAction, menuActions } from "./menuActions";
 const search = signal("");
 const isAscending = signal(true);
 
-interface DeveloperSettingsDialogProps {
-  open: boolean;
-  onclose: () => void;
-}
+const close = () => {
+  isDeveloperMenuOpen.value = false;
+};
 
-export function DeveloperSettingsDialog({ open, onclose }: DeveloperSettingsDialogProps) {
+export function DeveloperSettingsDialog() {
   const actions = [...arrange(menuActions, search.value, isAscending.value), ...getOutcomeActions()];
   return (
-    <Dialog open={open} onclose={onclose} title="Developer" cardClass={kit.wide}>
+    <Dialog open={isDeveloperMenuOpen} title="Developer" cardClass={kit.wide}>
       <div class={styles.toolbar}>
         <input type="search" placeholder="Search..." aria-label="Search" {...bind(search)} />
         <Button
@@ -36,7 +36,7 @@ export function DeveloperSettingsDialog({ open, onclose }: DeveloperSettingsDial
             look="plain"
             class={styles.action}
             style={{ background: action.color }}
-            onClick={() => void action.run(onclose)}
+            onClick={() => void action.run(close)}
           >
             <Label text={action.label} />
           </Button>

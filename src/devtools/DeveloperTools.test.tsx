@@ -9,7 +9,6 @@ import { DeveloperTools } from "./DeveloperTools";
 
 afterEach(cleanup);
 
-const pressKey = () => after(() => fireEvent.keyDown(window, { key: "`" }));
 const isMenuOpen = () => screen.queryByPlaceholderText("Search...")?.closest("[class*=leaving]") === null;
 const press = (name: string) => after(() => fireEvent.click(screen.getByRole("button", { name })));
 const labels = () =>
@@ -23,18 +22,6 @@ function start(gameConstants: object) {
   render(<DeveloperTools />);
   return game;
 }
-
-test.each([
-  ["a developer's build", { initialized: true, isReleaseBuild: false }, true],
-  ["a release", { initialized: true, isReleaseBuild: true }, false],
-  ["a build that isn't known yet", { initialized: false, isReleaseBuild: false }, false],
-])("in %s the backquote key opens the menu: %s", async (_, gameConstants, opens) => {
-  start(gameConstants);
-  await pressKey();
-  expect(isMenuOpen()).toBe(opens);
-  await pressKey();
-  expect(isMenuOpen()).toBe(false);
-});
 
 test("actions are found by name, and by the alphabet", async () => {
   start({});

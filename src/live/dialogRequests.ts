@@ -1,3 +1,4 @@
+import { signal } from "@preact/signals";
 import { createRequestQueue, createRequestStore } from "../core/requestStore";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import type { Grant } from "../schema/generated/game_pb";
@@ -82,8 +83,10 @@ export const settingsStore = createRequestStore<object, void>(undefined);
 export const showSettings = () => settingsStore.show({});
 
 /** Release builds have no such menu. */
-export const developerMenuStore = createRequestStore<object, void>(undefined);
-export const showDeveloperMenu = () => developerMenuStore.show({});
+export const isDeveloperMenuOpen = signal(false);
+export const showDeveloperMenu = () => {
+  isDeveloperMenuOpen.value = true;
+};
 
 /** The player's name and face, to be changed. */
 export const profileStore = createRequestStore<object, void>(undefined);
