@@ -2,12 +2,17 @@
 import { cleanup, fireEvent, render, screen, within } from "@testing-library/preact";
 import { afterEach, expect, test } from "vitest";
 import { withdraw } from "../core/services";
-import { showDeveloperMenu } from "../live/dialogRequests";
+import { isDeveloperMenuOpen, showDeveloperMenu } from "../live/dialogRequests";
 import { after } from "../screens/common/testActions";
 import { startTestGame } from "../simulation/handlers/testGame";
 import { DeveloperTools } from "./DeveloperTools";
+import { openTools } from "./openTools";
 
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  isDeveloperMenuOpen.value = false;
+  openTools.value = [];
+});
 
 const isMenuOpen = () => screen.queryByPlaceholderText("Search...")?.closest("[class*=leaving]") === null;
 const press = (name: string) => after(() => fireEvent.click(screen.getByRole("button", { name })));
@@ -59,4 +64,12 @@ test("a tool that needs what hasn't started yet says so", async () => {
   await after(showDeveloperMenu);
   await press("🏆 Achievements");
   expect(screen.getByRole("dialog", { name: "Not Available" }).textContent).toContain("AchievementsManager");
+});
+
+test("the menu lies over a running tutorial", async () => {
+  start({});
+  const layer = () => getComputedStyle(document.documentElement).getPropertyValue("--layer-tutorial");
+  expect(layer()).toBe("");
+  await after(showDeveloperMenu);
+  expect(layer()).toBe("190");
 });
