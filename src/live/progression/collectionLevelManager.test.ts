@@ -9,6 +9,7 @@ import {
 } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createClaimCollectionLevelCommand, createRewardGrantsCommand } from "../../simulation/commands";
+import { reportedGrants } from "../../simulation/grants";
 import { startTestGame } from "../../simulation/handlers/testGame";
 import { CollectionLevelManager } from "./collectionLevelManager";
 import { buildCollectionTrack } from "./collectionTrack";
@@ -131,6 +132,15 @@ test("cards of chosen dice are given as they are, also without a chest", async (
   await run(createRewardGrantsCommand([cards(1, TROPHY)]));
   expect(held()).toEqual({ [TROPHY]: 1 });
   expect(player.cosmeticsState?.tileStates[TROPHY]?.level).toBe(1);
+});
+
+test("a chest shows the dice that it was made for, but not to who has them", async () => {
+  const { player, run } = startCollection({ chest: cards(1, TROPHY) });
+  player.proto.collectionLevelThresholdsUncollected = { 1: true };
+  const shown = async () => reportedGrants(await run(createClaimCollectionLevelCommand(1)));
+  expect(await shown()).toMatchObject([cards(1, TROPHY)]);
+  player.proto.collectionLevelThresholdsUncollected = { 1: true };
+  expect(await shown()).toEqual([]);
 });
 
 test("who has all dice gets coins for a card", async () => {

@@ -55,7 +55,7 @@ export class CollectionLevelManager {
 
   /**
    * Gives the player cards of the dice that the grant names, or else of any dice that he can still collect. `result`
-   * learns which these were.
+   * learns of those that he didn't own before.
    */
   processTilePartGrant(
     player: Player,
@@ -66,8 +66,16 @@ export class CollectionLevelManager {
   ): void {
     if (!this.collectionLevelTuning) return;
     const levelIncrease = this.collectionLevelTuning.collectionLevelIncreases[0] ?? 0;
+    const give = (dice: number, cards: number) => {
+      const isOwned = ownsDice(player, dice);
+      player.grantTilePart(dice, cards, levelIncrease);
+      if (isOwned) return;
+      result?.otherGrants.push(
+        create(GrantSchema, { grantType: GrantType.TilePartGrant, grantSubjectId: dice, grantAmount: cards }),
+      );
+    };
     if (grantSubjectId !== 0) {
-      player.grantTilePart(grantSubjectId, grantAmount, levelIncrease);
+      give(grantSubjectId, grantAmount);
       return;
     }
     const lots = this.drawLots(player, time);
@@ -85,10 +93,7 @@ export class CollectionLevelManager {
       const [dice] = lots.splice(random.rollExclusive(LOOT_TABLE_RNG_STATE, 0, lots.length), 1) as [number];
       // An earlier card of this grant may have completed them.
       if (cardsHeld(player, dice) >= cardsNeeded(dice)) continue;
-      player.grantTilePart(dice, 1, levelIncrease);
-      result?.otherGrants.push(
-        create(GrantSchema, { grantType: GrantType.TilePartGrant, grantSubjectId: dice, grantAmount: 1 }),
-      );
+      give(dice, 1);
       cards--;
     }
   }
@@ -108,12 +113,14 @@ export class CollectionLevelManager {
     return tileSets()
       .filter(({ tileSet }) => !tileSet.isPremiumSet && isSetOpen(tileSet, player, time))
       .flatMap(({ tileSet }) => tileSet.tileStyleEtids)
-      .filter((dice) => !player.cosmeticsState?.tileStates[dice] && componentsOf(dice)?.tileStyle)
+      .filter((dice) => !ownsDice(player, dice) && componentsOf(dice)?.tileStyle)
       .flatMap((dice) => Array<number>(chance(cardsHeld(player, dice), cardsNeeded(dice))).fill(dice));
   }
 }
 
 const componentsOf = (id: number) => services.content.getTemplateById(id)?.components;
+
+const ownsDice = ({ cosmeticsState }: Player, dice: number) => cosmeticsState?.tileStates[dice] !== undefined;
 
 const cardsHeld = ({ cosmeticsState }: Player, dice: number) =>
   cosmeticsState?.tilePartsByTileEtid[dice] ?? 0;
