@@ -75,7 +75,7 @@ export async function startGame(): Promise<void> {
   provide("achievements", achievements);
   await achievements.init();
   setInitialResources(player.proto);
-  const today = Math.floor(now / DAY);
+  const today = services.time.dayNumber;
   if (player.dauDate !== today) await run(createLogDAUCommand(today));
   await run(createStartSessionCommand());
 }

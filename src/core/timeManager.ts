@@ -45,6 +45,11 @@ export class TimeManager {
     return Math.floor(this.nowMs / 1000);
   }
 
+  /** Whole days since 1970: by it the game knows a new day. */
+  get dayNumber(): number {
+    return Math.floor(this.nowMs / 86_400_000);
+  }
+
   get now(): Date {
     return new Date(this.nowMs);
   }

@@ -6,8 +6,6 @@ import { createLogDAUCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { setInitialResources } from "../../simulation/wallet";
 
-const DAY_MS = 86_400_000;
-
 export async function loadUserPreferences(): Promise<void> {
   const { preferences, sounds, haptics } = services;
   await preferences.init();
@@ -24,7 +22,7 @@ export async function logPlayerState(): Promise<void> {
   if (isProvided("analytics") && isProvided("experiments")) {
     services.analytics.logExperiments(Object.fromEntries(services.experiments.assignedExperiments));
   }
-  const today = Math.floor(services.time.nowMs / DAY_MS);
+  const today = services.time.dayNumber;
   if (player.dauDate !== today) {
     Log.Info(`[LogPlayerState] New calendar day detected (stored: ${player.dauDate}, current: ${today})`);
     await services.simulation.enqueue(createLogDAUCommand(today));

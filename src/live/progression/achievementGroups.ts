@@ -21,7 +21,7 @@ export function getCycle(group: AchievementGroupComponent, seconds: number): Cyc
 }
 
 /** When the first cycle begins. A calendar date means midnight at the player's. */
-export function getEffectiveStartTimestamp({
+function getEffectiveStartTimestamp({
   altStartTime: date,
   startTimestamp,
 }: AchievementGroupComponent): number {

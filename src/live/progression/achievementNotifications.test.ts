@@ -1,4 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import {
+  createClaimAchievementTierRewardsCommand,
+  createScoreAchievementCommand,
+} from "../../simulation/commands";
 import { NOW } from "../../simulation/handlers/testGame";
 import { AUTO_DISMISS_MS, achievementNotifications } from "./achievementNotifications";
 import { startAchievements, submitTurn, tiers } from "./testAchievements";
@@ -39,6 +43,14 @@ test("toasts come one after the other, each for its full time", () => {
   expect(shown()).toBe(4);
   vi.advanceTimersByTime(AUTO_DISMISS_MS + 300);
   expect(shown()).toBeUndefined();
+});
+
+test("nobody hears of a goal that he has claimed before", async () => {
+  const { manager, run } = await startAchievements({ 10: { tiers: tiers(1, 9), showNotification: true } });
+  await run(createScoreAchievementCommand(10, 1));
+  expect(manager.getNotifications()).toHaveLength(1);
+  await run(createClaimAchievementTierRewardsCommand(10));
+  expect(manager.getNotifications()).toEqual([]);
 });
 
 test("a goal reached is announced until the player has heard of it", async () => {

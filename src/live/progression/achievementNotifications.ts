@@ -20,7 +20,7 @@ export const AUTO_DISMISS_MS = 4000;
 const GAP_MS = 300;
 
 /** What the player hears of his achievements: one toast after the other. */
-export class AchievementNotificationStore {
+class AchievementNotificationStore {
   private readonly queue: AchievementToast[] = [];
   private readonly shown = signal<AchievementToast | null>(null);
   private timer?: ReturnType<typeof setTimeout>;

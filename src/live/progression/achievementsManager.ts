@@ -32,8 +32,6 @@ declare module "../../core/services" {
   }
 }
 
-const DAY_MS = 86_400_000;
-
 /**
  * What there is to achieve, and how far the player is. Some achievements stand for good; groups, such as the goals of
  * the day, deal out a few at a time. Progress itself changes by commands only.
@@ -133,12 +131,13 @@ export class AchievementsManager {
     );
   }
 
-  /** Those of whose progress the player has yet to hear. */
+  /** Those with a tier to claim of which the player has yet to hear. */
   getNotifications(): AchievementInfo[] {
     return this.getAllAchievements().filter((info) => {
       const state =
         info.component.showNotification && this.isOffered(info) && this.getAchievementState(info.etid);
-      return state && this.getMaxClaimableTierIndex(info.etid) > state.notifTierIndex;
+      const reached = this.getMaxClaimableTierIndex(info.etid);
+      return state && reached >= state.tierIndex && reached > state.notifTierIndex;
     });
   }
 
@@ -260,9 +259,9 @@ export class AchievementsManager {
   pickAchievementsForGroup(groupEtid: number): number[] {
     const group = this.groups.get(groupEtid);
     if (!group) return [];
-    const members = this.getAllAchievements().filter(
-      (info) => info.groupEtid === groupEtid && this.isActive(info.etid),
-    );
+    const members = group.memberEtids
+      .filter((etid) => this.isActive(etid))
+      .map((etid) => this.achievements.get(etid)!);
     const seen = this.getGroupState(groupEtid)?.lastSeenCounter ?? {};
     const chosen = chooseMembers(group.component, members, seen);
     for (const info of chosen) {
@@ -276,7 +275,7 @@ export class AchievementsManager {
 
   /** The first start of a day counts. */
   async scoreOpenAppNewDayIfNeeded(): Promise<void> {
-    if (Math.floor(services.time.nowMs / DAY_MS) === gameState.player.dauDate) return;
+    if (services.time.dayNumber === gameState.player.dauDate) return;
     try {
       await scoreAchievements(AchievementScoreActionType.OpenAppNewDay);
       Log.Info("[AchievementsManager] Scored OPENAPPNEWDAY for new calendar day");
