@@ -32,7 +32,7 @@ export const chest = (lootTable: TemplateName): Grant => ({
   grantAmount: 1,
 });
 
-/** Cards of dice that the player doesn't own yet, or of the named dice. Only loot tables can give them. */
+/** Cards of dice that the player doesn't own yet, or of the named dice. */
 export const diceCards = (grantAmount: number, dice?: TemplateName): Grant => ({
   grantType: GrantType.TilePartGrant,
   grantSubjectId: dice ? id(dice) : 0,
