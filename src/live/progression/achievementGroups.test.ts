@@ -69,12 +69,9 @@ test("a group deals out achievements, pays for all of them, rests and begins ane
   expect(manager.getAllClaimableCount()).toBe(1);
 
   pass(9 * MINUTE);
+  expect(manager.getAllClaimableCount()).toBe(0);
   await manager.refreshGroups();
-  expect([dealtOut(), manager.getGroupCycleEndTime(GROUP), manager.getAllClaimableCount()]).toEqual([
-    [],
-    undefined,
-    0,
-  ]);
+  expect([dealtOut(), manager.getGroupCycleEndTime(GROUP)]).toEqual([[], undefined]);
   pass(5 * MINUTE);
   await manager.refreshGroups();
   expect(dealtOut().map((id) => stateOf(id)?.score)).toEqual([0, 0]);

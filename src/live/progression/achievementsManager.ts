@@ -148,8 +148,11 @@ export class AchievementsManager {
 
   /** A group takes its achievements back with what the player has scored: he can no longer claim it. */
   private isOffered({ etid, groupEtid }: AchievementInfo): boolean {
-    const isDealtOut = () => this.getGroupState(groupEtid)?.activeAchievementEtids.includes(etid);
-    return this.isActive(etid) && (groupEtid === 0 || isDealtOut() === true);
+    if (!this.isActive(etid)) return false;
+    if (groupEtid === 0) return true;
+    const group = this.groups.get(groupEtid);
+    const isDealtOut = this.getGroupState(groupEtid)?.activeAchievementEtids.includes(etid) ?? false;
+    return group !== undefined && isDealtOut && !this.findDueChange(group);
   }
 
   getAchievementName(etid: number): string {
@@ -216,29 +219,26 @@ export class AchievementsManager {
   }
 
   private async refreshEachGroup(): Promise<void> {
-    for (const group of this.getAllGroups()) await this.refreshGroup(group);
+    for (const group of this.getAllGroups()) await this.findDueChange(group)?.();
   }
 
-  private async refreshGroup({ etid, component }: AchievementGroupInfo): Promise<void> {
+  /** What the next refresh does to a group; nothing as long as what it has dealt out may stay. */
+  private findDueChange({ etid, component }: AchievementGroupInfo): (() => Promise<void>) | undefined {
     const state = this.getGroupState(etid);
     const isDealtOut = state !== undefined && state.activeAchievementEtids.length > 0;
-    if (!this.areGroupRequirementsMet(etid)) {
-      if (isDealtOut) await this.clearGroup(etid, 0);
-      return;
-    }
+    const clear = (refreshTimestamp: number) =>
+      isDealtOut ? () => this.clearGroup(etid, refreshTimestamp) : undefined;
+    if (!this.areGroupRequirementsMet(etid)) return clear(0);
     const now = services.time.nowSeconds;
     const cycle = getCycle(component, now);
     if (!cycle) return;
-    if (now >= cycle.restsFrom) {
-      if (isDealtOut) await this.clearGroup(etid, cycle.end);
-      return;
-    }
+    if (now >= cycle.restsFrom) return clear(cycle.end);
     const isOfThisCycle = isDealtOut && Number(state.refreshTimestamp?.seconds ?? 0) > cycle.start;
     const waitsForClaim =
       component.skipRefreshIfClaimable &&
       !state?.groupRewardClaimed &&
       this.areAllGroupAchievementsComplete(etid);
-    if (!isOfThisCycle && !waitsForClaim) await this.activateGroup(etid, cycle.end);
+    return isOfThisCycle || waitsForClaim ? undefined : () => this.activateGroup(etid, cycle.end);
   }
 
   /** `refreshTimestamp` in seconds since 1970, here and below: when the next cycle begins. */
