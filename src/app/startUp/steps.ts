@@ -1,3 +1,4 @@
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { runtime } from "../../platform/runtime";
 import { initAdvertisingIds } from "./advertisingIds";
@@ -176,6 +177,6 @@ export const startUpSteps: InitAction[] = [
 
 /** Keeps the loading screen from being over before the eye has found it. Counted from the request for the page. */
 async function validateEnvironment(): Promise<void> {
-  await new Promise((resolve) => setTimeout(resolve, 150 - runtime.monotonic()));
+  await pause(150 - runtime.monotonic());
   console.log("[ValidateEnvironment] Platform OK");
 }

@@ -4,6 +4,7 @@ import { fromBytes } from "../../schema/forms";
 import { type SaveState, SaveStateSchema } from "../../schema/generated/storage_pb";
 import { timestampFromMs } from "../../schema/timestamp";
 import { Log } from "../log";
+import { pause } from "../pause";
 import { Stats, StatsAction, StatsProp } from "../stats/stats";
 import type { TimeManager } from "../timeManager";
 import { addressForLog } from "../transport";
@@ -165,7 +166,7 @@ async function uploadPatiently(
     );
     if (attempt === UPLOAD_MAX_ATTEMPTS || (status !== undefined && isFinal(status))) return failure;
     const wait = UPLOAD_BACKOFF_BASE_MS * 2 ** (attempt - 1);
-    await new Promise((resolve) => setTimeout(resolve, wait + runtime.random() * wait));
+    await pause(wait + runtime.random() * wait);
   }
 }
 

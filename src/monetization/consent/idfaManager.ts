@@ -1,5 +1,6 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { pause } from "../../core/pause";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { attributionKit } from "../../platform/attributionKit";
 import { device } from "../../platform/device";
@@ -90,7 +91,7 @@ export class IdfaManager {
     }
     Log.Info(`${TAG} showing soft prompt for testing...`);
     softPrompt.show();
-    await new Promise((resolve) => setTimeout(resolve, TEST_PROMPT_MS));
+    await pause(TEST_PROMPT_MS);
     softPrompt.hide();
     Log.Info(`${TAG} soft prompt dismissed (test mode)`);
   }

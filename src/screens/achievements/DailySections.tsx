@@ -1,5 +1,6 @@
 import { useEffect } from "preact/hooks";
 import { Log } from "../../core/log";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import type { AchievementGroupInfo } from "../../live/progression/achievementRecords";
@@ -17,7 +18,6 @@ import { AchievementRow, ClaimButton, Progress } from "./AchievementRow";
 import { type AchievementVM, buildAchievementVM } from "./achievementVM";
 import styles from "./DailySections.module.css";
 import type { Claim } from "./useClaim";
-import { pause } from "./useXpBar";
 
 /** Until the new cycle is sure to have begun. */
 const CYCLE_PAUSE_MS = 1500;

@@ -1,6 +1,7 @@
 import { useSignal } from "@preact/signals";
 import { useRef } from "preact/hooks";
 import { Log } from "../../core/log";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
@@ -8,7 +9,7 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { createClaimAchievementTierRewardsCommand } from "../../simulation/commands";
 import { presentChest } from "../common/dice/tileParts";
 import type { AchievementVM } from "./achievementVM";
-import { pause, type XpBar } from "./useXpBar";
+import type { XpBar } from "./useXpBar";
 
 /** `button` is where on the screen the player pressed. */
 export type Claim = (vm: AchievementVM, button: DOMRect) => Promise<void>;

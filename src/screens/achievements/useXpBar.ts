@@ -1,4 +1,5 @@
 import { useSignal } from "@preact/signals";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { playerChanges } from "../../simulation/playerChanges";
@@ -56,5 +57,3 @@ export function useXpBar() {
     },
   };
 }
-
-export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));

@@ -1,4 +1,5 @@
 import { batch, signal } from "@preact/signals";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
@@ -73,5 +74,3 @@ async function celebrate(): Promise<void> {
   });
   celebration.value = null;
 }
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));

@@ -1,4 +1,5 @@
 import { signal } from "@preact/signals";
+import { pause } from "../../core/pause";
 import type { Pending } from "../../core/requestStore";
 import { services } from "../../core/services";
 import { ImpactStyle } from "../../core/sound/hapticsManager";
@@ -29,7 +30,6 @@ const tapped = () =>
   new Promise<void>((resolve) => {
     heed = resolve;
   });
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Plays the waiting chests, one after the other. Whoever brought one goes on when all that follows from it is seen. */
 export async function playChests(): Promise<void> {

@@ -1,0 +1,2 @@
+/** By the device's clock. */
+export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
