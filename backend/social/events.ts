@@ -1,4 +1,4 @@
-import { numberOf, Refusal, textOf } from "../service";
+import { numberOf, Refusal, textOf, UNKNOWN_ERROR } from "../service";
 import { secondsOf } from "../world";
 import { BOTS, winsBetween } from "./bots";
 import { type EventInstance, eventsAround, hasEnded, isRunning } from "./eventCalendar";
@@ -53,7 +53,9 @@ export const eventActions: Record<string, SocialAction> = {
     const now = secondsOf(world);
     const event = requireEvent(body.EventId, now);
     const state = stateOf(player, event);
-    if (!state || state.Claimed || !hasEnded(event, now)) throw new Refusal();
+    if (!state || !hasEnded(event, now)) throw new Refusal();
+    // Whoever asks again may not have heard that he was paid.
+    if (state.Claimed) throw new Refusal(UNKNOWN_ERROR, { UpdatedState: participantOf(player) });
     state.Claimed = true;
     const position = standingsOf(player, event, now).MyPosition;
     const prize = event.Configuration.RewardStructure.Tiers.find(

@@ -17,7 +17,7 @@ export interface EventAnswer extends ServiceAnswer {
   updatedParticipant: EventParticipant | null;
 }
 
-export abstract class BaseEventCommand extends BaseSocialCommand<EventAnswer> {
+abstract class BaseEventCommand extends BaseSocialCommand<EventAnswer> {
   constructor(
     readonly eventAction: string,
     ownBody: Json = {},
@@ -58,7 +58,7 @@ export class IncrementScoreEventCommand extends BaseEventCommand {
   }
 }
 
-export interface EventLeaderboardAnswer extends EventAnswer {
+interface EventLeaderboardAnswer extends EventAnswer {
   leaderboard: EventLeaderboard | null;
   teamLeaderboard: EventLeaderboard | null;
 }

@@ -1,6 +1,7 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { runtime } from "../../platform/runtime";
+import { KeptMap } from "../keptMap";
 import { type Json, safeDict, safeDictList } from "../records";
 import { resolveMembers } from "../social/leaderboard";
 import type { BaseSocialCommand } from "../social/socialCommand";
@@ -26,6 +27,7 @@ import {
   parseEventLeaderboard,
   parseEventParticipant,
 } from "./eventRecords";
+import { getRewardForPosition } from "./rewardTiers";
 
 declare module "../../core/services" {
   interface Services {
@@ -36,9 +38,7 @@ declare module "../../core/services" {
 type Leaderboards = ReadonlyMap<number, EventLeaderboard>;
 
 /** `rewardTier` is what the player has won; whoever claims it gives it to him. */
-export interface EventClaim extends Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier"> {
-  success: boolean;
-}
+type Prize = Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier">;
 
 const TEST_EVENT_ID = 99_999;
 const HOUR_MS = 3_600_000;
@@ -49,11 +49,12 @@ export class EventManager {
   private readonly me = signal<EventParticipant | null>(null);
   private readonly leaderboards = signal<Leaderboards>(new Map());
   private readonly teamLeaderboards = signal<Leaderboards>(new Map());
+  /** Events whose claim got no answer. */
+  private readonly unansweredClaims = new KeptMap<number, true>();
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
   onLeaderboardUpdated?: ((eventId: number, leaderboard: EventLeaderboard) => void) | null;
-  onParticipantUpdated?: ((participant: EventParticipant) => void) | null;
 
   get enabled(): boolean {
     return this.catalog !== null && this.participant !== null;
@@ -70,6 +71,7 @@ export class EventManager {
 
   async init(social: SocialManager, answer: Json): Promise<boolean> {
     this.social = social;
+    this.unansweredClaims.open(`__player_${social.currentProfile?.playerId ?? 0}_event_claims`);
     const state = safeDict(answer, "EventInit");
     if (!state) {
       Log.Info("[EventManager] no EventInit in init response — disabled");
@@ -123,6 +125,11 @@ export class EventManager {
   isRegisteredForEvent(eventId: number): boolean {
     return this.getEventState(eventId) !== null;
   }
+  /** Won and not his yet. What the service has paid without the player hearing of it counts too. */
+  hasUnclaimedPrize({ uniqueId, hasEnded }: EventInstance): boolean {
+    const state = this.getEventState(uniqueId);
+    return hasEnded && state !== null && (!state.claimed || this.unansweredClaims.has(uniqueId));
+  }
   getLeaderboard(eventId: number): EventLeaderboard | null {
     return this.leaderboards.value.get(eventId) ?? null;
   }
@@ -167,13 +174,27 @@ export class EventManager {
     return answer?.successful ?? false;
   }
 
-  async claimEventReward(eventId: number): Promise<EventClaim> {
+  async claimEventReward(eventId: number): Promise<Prize & { success: boolean }> {
     Log.Info(`[EventManager] claiming reward for event ${eventId}`);
+    const isRepeated = this.unansweredClaims.delete(eventId);
     const answer = await this.postEventCommand(new ClaimEventRewardCommand(eventId));
-    if (!answer?.successful) return { success: false, rank: -1, eventInfo: null, rewardTier: null };
-    const { rank, eventInfo, rewardTier } = answer;
+    const prize = answer?.successful ? answer : isRepeated ? this.findPaidPrize(eventId) : null;
+    if (!prize) {
+      if (isRepeated || !answer) this.unansweredClaims.set(eventId, true);
+      return { success: false, rank: -1, eventInfo: null, rewardTier: null };
+    }
+    const { rank, eventInfo, rewardTier } = prize;
     Log.Info(`[EventManager] claimed event ${eventId} — rank=${rank}`);
     return { success: true, rank, eventInfo, rewardTier };
+  }
+
+  /** The service pays once. Where its answer got lost, the event itself says what the player has won. */
+  private findPaidPrize(eventId: number): Prize | null {
+    const eventInfo = this.getEventById(eventId);
+    const rank = this.getLeaderboard(eventId)?.myRank ?? -1;
+    if (!eventInfo || rank < 0 || !this.getEventState(eventId)?.claimed) return null;
+    const { prizeTiers } = eventInfo.configuration.rewards;
+    return { rank, eventInfo, rewardTier: getRewardForPosition(prizeTiers, rank) };
   }
 
   async claimThresholdReward(eventId: number, threshold: number): Promise<boolean> {
@@ -193,10 +214,7 @@ export class EventManager {
       return null;
     }
     const { response } = await this.social.postCommand(command);
-    if (response?.updatedParticipant) {
-      this.me.value = response.updatedParticipant;
-      this.onParticipantUpdated?.(response.updatedParticipant);
-    }
+    if (response?.updatedParticipant) this.me.value = response.updatedParticipant;
     return response ?? null;
   }
 

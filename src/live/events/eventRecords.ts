@@ -41,16 +41,16 @@ const eventTypes = [
   "TeamEventTotal",
 ] as const;
 
-export type EventType = (typeof eventTypes)[number];
+type EventType = (typeof eventTypes)[number];
 
-export const parseEventType = (text: string, fallback: EventType): EventType =>
+const parseEventType = (text: string, fallback: EventType): EventType =>
   eventTypes.find((type) => type.toLowerCase() === text.toLowerCase()) ?? fallback;
 
 const teamEvents: EventType[] = ["TeamEventBest", "TeamEventTotal"];
 const highScoreEvents: EventType[] = ["Solo", "SurvivorMode", "WackyMode", "Draft"];
 const totalScoreEvents: EventType[] = ["League", "Global", ...teamEvents];
 
-export interface EventScopeConfiguration {
+interface EventScopeConfiguration {
   eventType: EventType;
   /** How a journey makes its ladder. */
   djConfig: DuelJourneyConfiguration | null;
@@ -121,7 +121,7 @@ const readTeams = recordReader({
   hasInterTeamLeaderboard: [safeBool, "HasInterTeamLeaderboard"],
 });
 
-export interface EventConfiguration {
+interface EventConfiguration {
   registration: ReturnType<typeof readRegistration>;
   scope: EventScopeConfiguration;
   presentation: ReturnType<typeof readPresentation>;
@@ -227,7 +227,7 @@ const readEventState = recordReader({
 /** In one event that he has joined. */
 export type EventState = ReturnType<typeof readEventState>;
 
-export function parseEventState(record: Json): EventState | null {
+function parseEventState(record: Json): EventState | null {
   const state = readEventState(record);
   return state.eventId === 0 ? rejected("EventState", "missing EventId") : state;
 }

@@ -4,7 +4,7 @@ import { services } from "../../core/services";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import type { Json } from "../records";
-import { LiveWorld } from "../testWorld";
+import { goodNetwork, LiveWorld } from "../testWorld";
 import { parseEventInstance, parseEventLeaderboard, parseEventScope } from "./eventRecords";
 import { getRewardForPosition, parseEventRewardTier } from "./rewardTiers";
 
@@ -16,6 +16,7 @@ beforeEach(async () => {
   warnings = [];
   vi.spyOn(Log, "Info").mockImplementation(() => {});
   vi.spyOn(Log, "Warn").mockImplementation((text) => void warnings.push(text));
+  world.network = goodNetwork;
   world.backend.time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
   await world.newPlayer();
 });
@@ -53,6 +54,31 @@ test("a tournament is joined, scored and claimed", async () => {
     { grantType: GrantType.ResourceGrant, grantSubjectId: KnownETs.PremiumCurrency, grantAmount: 100 },
   ]);
   expect((await services.events.claimEventReward(uniqueId)).success).toBe(false);
+});
+
+test.each([
+  ["at the next try", false],
+  ["after the next start", true],
+])("a prize whose answer got lost comes %s, and once", async (_, isRestarted) => {
+  const [event] = services.events
+    .getActiveEvents()
+    .filter(({ configuration }) => !configuration.scope.isJourney);
+  const { uniqueId } = event!;
+  const claim = async () => (await services.events.claimEventReward(uniqueId)).rewardTier?.chestType;
+  const isWaiting = () => services.events.hasUnclaimedPrize(event!);
+  await services.events.registerForEvent(uniqueId);
+  await services.events.incrementScore(uniqueId, "WinMatch", 1000);
+  world.backend.passDays(7);
+  await world.enter();
+  world.network = async (_, send) => {
+    await send();
+    throw new Error("connection lost");
+  };
+  expect(await claim()).toBeUndefined();
+  world.network = goodNetwork;
+  if (isRestarted) await world.enter();
+  expect(isWaiting()).toBe(true);
+  expect([await claim(), isWaiting(), await claim()]).toEqual(["gold", false, undefined]);
 });
 
 test("events begin and end by the game's clock", () => {

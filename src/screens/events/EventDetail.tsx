@@ -18,10 +18,9 @@ const text = (key: string) => Loc.get("Events", key);
 /** One event, and how everybody stands in it. */
 export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
   const { events } = services;
-  const { uniqueId, hasEnded, configuration } = props.event;
-  const state = events.getEventState(uniqueId);
-  const isRegistered = state !== null;
-  const hasPrize = hasEnded && state?.claimed === false;
+  const { uniqueId, configuration } = props.event;
+  const isRegistered = events.isRegisteredForEvent(uniqueId);
+  const hasPrize = events.hasUnclaimedPrize(props.event);
   const members = events.getLeaderboard(uniqueId)?.members ?? [];
   const refresh = useBusy();
   const [list, showMe] = useCurrentInView<HTMLDivElement>(100);

@@ -57,12 +57,10 @@ interface EventListProps {
 function EventList({ onJourney, ...actions }: EventListProps) {
   const { events, duelJourney } = services;
   const hasJourney = duelJourney.isUnlocked() && duelJourney.getEventInstance() !== null;
-  /** A prize still waits there. */
-  const isUnsettled = ({ uniqueId }: EventInstance) => events.getEventState(uniqueId)?.claimed === false;
   const lists: [title: string, events: EventInstance[]][] = [
     ["event_list_title", events.getActiveEvents()],
     ["event_upcoming_title", events.getUpcomingEvents()],
-    ["event_ended_title", events.getEndedEvents().filter(isUnsettled)],
+    ["event_ended_title", events.getEndedEvents().filter((event) => events.hasUnclaimedPrize(event))],
   ];
   const sections = lists
     .map(
