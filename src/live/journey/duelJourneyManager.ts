@@ -254,9 +254,15 @@ export class DuelJourneyManager {
     if (!configuration || !tuning) return;
     const overrideIndex = this.chooseOverride(event.uniqueId, configuration);
     const options = configuration.overrideConfigs[overrideIndex]?.levels ?? configuration.levels;
-    const levels = generateLadder(event.uniqueId, options, tuning, this.getBossCharacter(event));
-    if (!levels) Log.Warn("[DuelJourneyManager] pickLevelConfig returned null");
-    return levels ? { levels, overrideIndex } : undefined;
+    const seed = event.uniqueId;
+    Log.Info(`[DuelJourneyManager] generateLevels: ${options.length} level configs, seed=${seed}`);
+    const levels = generateLadder(seed, options, tuning, this.getBossCharacter(event));
+    if (!levels) {
+      Log.Warn("[DuelJourneyManager] pickLevelConfig returned null");
+      return;
+    }
+    Log.Info(`[DuelJourneyManager] picked level config: ${levels.length} levels`);
+    return { levels, overrideIndex };
   }
 
   /** Once chosen, it stays for the whole journey. */

@@ -21,16 +21,16 @@ export interface DuelJourneyConfiguration {
 }
 
 /** Each journey has the next boss. */
-export interface BossRotation {
+interface BossRotation {
   firstEvent: Date;
   recurSeconds: number;
   indexOffset: number;
 }
 
 export type LevelOption = ReturnType<typeof readLevelOption>;
-export type BoardBand = ReturnType<typeof readBoardBand>;
-export type ReviveCostBand = ReturnType<typeof readReviveCost>;
-export type OverrideConfiguration = ReturnType<typeof readOverride>;
+type BoardBand = ReturnType<typeof readBoardBand>;
+type ReviveCostBand = ReturnType<typeof readReviveCost>;
+type OverrideConfiguration = ReturnType<typeof readOverride>;
 
 /** What is missing or can't be read is below 0, and drops its entry. */
 const given = (number: number) => number >= 0;

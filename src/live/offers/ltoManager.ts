@@ -90,7 +90,7 @@ export class LTOManager {
   }
 
   canStartLto(etid: number): boolean {
-    const lto = services.content.getTemplateById(etid)?.components.lto;
+    const lto = rulesOf(etid);
     return (
       lto !== undefined &&
       !this.refused.has(etid) &&
@@ -106,7 +106,7 @@ export class LTOManager {
   async markLtoPurchaseComplete(etid: number): Promise<void> {
     await this.send(etid, createMarkLTOCompleteCommand(etid, true));
     Log.Info(`[LTOManager] purchase complete for etid=${etid}`);
-    await this.startNext(etid, "startLtoOnPurchase");
+    await this.startNext("start_lto_on_purchase", rulesOf(etid)?.startLtoOnPurchase);
   }
 
   private update(): void {
@@ -128,12 +128,11 @@ export class LTOManager {
   private async markExpired(etid: number): Promise<void> {
     Log.Info(`[LTOManager] LTO expired etid=${etid}`);
     await this.send(etid, createMarkLTOCompleteCommand(etid));
-    await this.startNext(etid, "startLtoOnExpire");
+    await this.startNext("start_lto_on_expire", rulesOf(etid)?.startLtoOnExpire);
   }
 
-  private async startNext(etid: number, chain: "startLtoOnPurchase" | "startLtoOnExpire"): Promise<void> {
-    const next = services.content.getTemplateById(etid)?.components.lto?.[chain] ?? 0;
-    if (this.canStartLto(next)) await this.start(next, `chaining ${chain} →`);
+  private async startNext(chain: string, etid = 0): Promise<void> {
+    if (this.canStartLto(etid)) await this.start(etid, `chaining ${chain} →`);
   }
 
   private async start(etid: number, occasion: string): Promise<void> {
@@ -162,6 +161,8 @@ export class LTOManager {
     );
   }
 }
+
+const rulesOf = (etid: number) => services.content.getTemplateById(etid)?.components.lto;
 
 const stateOf = (etid: number): LTOState | undefined =>
   gameState.isPlayerLoaded ? gameState.player.proto.ltoState[etid] : undefined;

@@ -26,5 +26,5 @@ export function computeOriginalFromDiscount(price: string, discount: number): st
 }
 
 /** Only two digits at the end can be decimals: all other marks group the thousands. */
-export const parseLocalizedAmount = (text: string): number =>
+const parseLocalizedAmount = (text: string): number =>
   Number(text.replace(/\D/g, "")) / (/[.,]\d\d$/.test(text) ? 100 : 1);

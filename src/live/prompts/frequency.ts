@@ -15,7 +15,7 @@ import { markPlayerChanged } from "../../simulation/playerChanges";
 
 const MAX_SECONDS_BETWEEN_FORCE = 86_400;
 
-export interface FrequencyDecision {
+interface FrequencyDecision {
   allowed: boolean;
   /** For the log. */
   reason: string;

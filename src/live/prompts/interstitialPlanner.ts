@@ -13,12 +13,12 @@ declare module "../../core/services" {
 
 const GLOBAL_COOLDOWN_MS = 5000;
 
-export enum InterstitialContext {
+enum InterstitialContext {
   LobbyAuto = "lobby_auto_pop",
   TurnSubmitted = "turn_submit",
 }
 
-export interface PlannerPrompt extends EligiblePrompt {
+interface PlannerPrompt extends EligiblePrompt {
   context: InterstitialContext;
 }
 

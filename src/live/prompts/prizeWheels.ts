@@ -48,7 +48,7 @@ export async function beginDisplay(isShopWheel = false): Promise<boolean> {
   });
 }
 
-export function canShowIapWheel(): boolean {
+function canShowIapWheel(): boolean {
   if (variantOf(ExperimentNames.IapPrizeWheel) === 0) return false;
   const hours = hoursSinceShown(IAP_COOLDOWN_KEY);
   if (hours >= IAP_COOLDOWN_HOURS) return true;
