@@ -6,7 +6,7 @@ import { followBombDrag } from "./hud/bombDrag";
 import { GameBody } from "./hud/GameBody";
 import { keepRecord } from "./hud/keepRecord";
 import { offerTurnRewards } from "./hud/turnReward";
-import { TurnSubmission } from "./hud/turnSubmission";
+import { submitTurns } from "./hud/turnSubmission";
 import styles from "./MatchPage.module.css";
 import { DuelJourneyConcedeDialog } from "./page/DuelJourneyConcedeDialog";
 import { GamePageContext, MatchSession } from "./page/matchSession";
@@ -31,7 +31,8 @@ export function MatchPage(props: MatchPageProps) {
   const isConceding = useSignal(false);
   useEffect(() => {
     openMatch(match, canvas.current!);
-    keepRecord(match, new TurnSubmission(match));
+    keepRecord(match);
+    submitTurns(match);
     offerTurnRewards(match);
     followBombDrag(match);
     return () => match.close();

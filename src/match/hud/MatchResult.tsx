@@ -1,3 +1,5 @@
+import { useSignal } from "@preact/signals";
+import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { GameOverOverlay } from "../gameOver/GameOverOverlay";
 import type { MatchEnd, MatchSession } from "../page/matchSession";
@@ -10,8 +12,16 @@ export interface WayOn {
   onRematch(): unknown;
 }
 
-/** The game-over screen for this match. */
+/** The game-over screen for this match. It doesn't cover the last shot. */
 export function MatchResult({ match, end, ...wayOn }: WayOn & { match: MatchSession; end: MatchEnd }) {
+  const isShown = useSignal(false);
+  useEffect(() => {
+    match.shotsSeen.then(() => {
+      isShown.value = true;
+    });
+  }, []);
+  if (!isShown.value) return null;
+
   const { ownDamage, opponentDamage } = computeScoreboard(match.state.value!, match.myId);
   const { isFtueMatch, isDuelJourney } = match;
   return (

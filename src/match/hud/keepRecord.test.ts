@@ -6,12 +6,11 @@ import type { ShotResult } from "../rules/matchState";
 import { fireShot } from "../rules/shots";
 import { BOT, config, ME, startMatch } from "../rules/testMatch";
 import { keepRecord } from "./keepRecord";
-import { TurnSubmission } from "./turnSubmission";
 
 it("records what the player does, and not what the opponent does", () => {
   const lookForScripts = vi.fn();
   const { match, player, counted } = startTestSession({ matchId: "m1" }, { ftue: { lookForScripts } });
-  keepRecord(match, new TurnSubmission(match));
+  keepRecord(match);
   const state = startMatch();
   const shoot = (attackerId: number, row: number, col: number) => {
     const shot = fireShot(state, attackerId, { row, col }, config, 0);

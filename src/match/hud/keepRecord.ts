@@ -16,7 +16,7 @@ import { getRepairableDamagedCells } from "../rules/matchFleets";
 import type { ShotOutcome, ShotResult } from "../rules/matchState";
 import { getTurnsOf } from "../rules/shots";
 import { usesLeft } from "./powerupPrice";
-import type { TurnSubmission } from "./turnSubmission";
+import { recordShipsSunk } from "./turnSubmission";
 
 const SHOT_EVENTS: Record<ShotOutcome, string> = {
   impact: StatsAction.cannon_fired_impact,
@@ -25,7 +25,7 @@ const SHOT_EVENTS: Record<ShotOutcome, string> = {
 };
 
 /** Tells analytics, achievements, statistics and the tutorial what the player does in this match. */
-export function keepRecord(match: MatchSession, submission: TurnSubmission): void {
+export function keepRecord(match: MatchSession): void {
   const { matchId, myId } = match;
   let rerolls = 0;
   let sawNearMiss = false;
@@ -57,7 +57,7 @@ export function keepRecord(match: MatchSession, submission: TurnSubmission): voi
     for (const feat of featsOfShot(state, myId)) score(...feat);
     if (!shipSizeDestroyed) return;
     count(StatsAction.ship_destroyed, { [StatsProp.ship_size]: shipSizeDestroyed });
-    submission.recordShipsSunk(countBySize([shipSizeDestroyed]));
+    recordShipsSunk(match, countBySize([shipSizeDestroyed]));
   });
 
   match.on("bombResult", ({ bombShots }) => {
@@ -65,7 +65,7 @@ export function keepRecord(match: MatchSession, submission: TurnSubmission): voi
     const sunk = bombShots.flatMap(({ shipSizeDestroyed }: ShotResult) => shipSizeDestroyed ?? []);
     // The state that holds this turn comes right after.
     for (const size of sunk) score(...featOfSinking(size, turnNumber() + 1));
-    if (sunk.length > 0) submission.recordShipsSunk(countBySize(sunk));
+    if (sunk.length > 0) recordShipsSunk(match, countBySize(sunk));
   });
 
   match.on("scanResult", ({ detectedCount }) => {

@@ -6,7 +6,7 @@ import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { emitMatchEvent, onMatchEvent } from "../events";
 import { startTestSession } from "../page/testSession";
-import { TurnSubmission } from "./turnSubmission";
+import { recordShipsSunk, submitTurns } from "./turnSubmission";
 
 const LOOT = 900_001;
 const GEM = { grantType: GrantType.ResourceGrant, grantSubjectId: KnownETs.PremiumCurrency, grantAmount: 5 };
@@ -36,7 +36,8 @@ const endTurn = () => emitMatchEvent("playerTurnComplete", { gameOver: false });
 
 it("gives what a chest holds at once, and lets the opponent wait until it has been seen", async () => {
   const { match, player } = startTestSession({ matchId: "m1", templates });
-  new TurnSubmission(match).recordShipsSunk({ size2: 1 });
+  submitTurns(match);
+  recordShipsSunk(match, { size2: 1 });
   endTurn();
   await vi.advanceTimersByTimeAsync(0);
   expect(player.getWalletBalance(KnownETs.PremiumCurrency)).toBe(5);
@@ -59,7 +60,8 @@ it("lets the opponent play though everything else fails", async () => {
     { interstitialPlanner: { getTurnPrompt: () => ({}), display: fail } },
   );
   vi.spyOn(services.simulation, "enqueue").mockImplementation(fail);
-  new TurnSubmission(match).recordShipsSunk({ size2: 1 });
+  submitTurns(match);
+  recordShipsSunk(match, { size2: 1 });
   endTurn();
   await vi.advanceTimersByTimeAsync(0);
   expect(done).toHaveBeenCalledOnce();
@@ -71,7 +73,7 @@ it("is silent once the match is closed", async () => {
     { matchId: "m1" },
     { interstitialPlanner: { getTurnPrompt: () => ({}), display } },
   );
-  new TurnSubmission(match);
+  submitTurns(match);
   endTurn();
   match.close();
   await vi.advanceTimersByTimeAsync(5000);

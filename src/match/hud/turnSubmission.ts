@@ -1,4 +1,5 @@
 import { Log } from "../../core/log";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { scoreAchievements } from "../../live/progression/scoreAchievements";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
@@ -37,62 +38,57 @@ const CHEST_ACTIONS: { [type: string]: Action | undefined } = {
 const score = (action: Action) => scoreAchievements(action).catch(() => {});
 
 /** Ends each turn of the player: the opponent waits until everything that follows from it has been seen. */
-export class TurnSubmission {
-  /** Settles when nothing is left to show of the ships that were sunk. */
-  private chests: Promise<void> = Promise.resolve();
-
-  constructor(private readonly match: MatchSession) {
-    match.on("playerTurnComplete", ({ gameOver }) => this.submit(gameOver));
-  }
-
-  private async submit(gameOver: boolean): Promise<void> {
-    const { match } = this;
+export function submitTurns(match: MatchSession): void {
+  match.on("playerTurnComplete", async ({ gameOver }) => {
     score(Action.SubmitTurn);
     try {
-      await this.record();
+      await recordTurn(match);
       await introductionIsOver();
-      await this.chests;
+      await match.shotsSeen;
       if (!gameOver && !match.isFtueMatch && !match.isClosed) await showTurnPrompt();
     } catch (error) {
       Log.Warn(`[GameBody] turn submission error: ${error}`);
     }
     if (!match.isClosed) emitMatchEvent("turnProgressDone");
-  }
+  });
+}
 
-  private async record(): Promise<void> {
-    const { isFtueMatch, matchId } = this.match;
-    gameState.turnSubmittedSinceLastAd = true;
-    if (isFtueMatch) await new Promise((resolve) => setTimeout(resolve, SCRIPTED_PAUSE_MS));
-    else if (matchId) await services.simulation.enqueue(createMatchPlayerTurnEndCommand(matchId));
+async function recordTurn({ isFtueMatch, matchId }: MatchSession): Promise<void> {
+  gameState.turnSubmittedSinceLastAd = true;
+  if (isFtueMatch) await pause(SCRIPTED_PAUSE_MS);
+  else if (matchId) {
+    await services.simulation.enqueue(createMatchPlayerTurnEndCommand(matchId)).catch(() => {});
   }
+}
 
-  /** They fill the daily chest. */
-  recordShipsSunk(counts: KorvaneStatsDeltas): void {
-    const counted = services.simulation.enqueue(createIncrementKorvaneStatsCommand(counts));
-    this.chests = this.openTurnProgressChest(counted, this.chests).catch((error) =>
-      Log.Warn(`[GameBody] Turn progress chest UI error: ${error}`),
-    );
-  }
+/** They fill the daily chest. */
+export function recordShipsSunk(match: MatchSession, counts: KorvaneStatsDeltas): void {
+  const counted = services.simulation.enqueue(createIncrementKorvaneStatsCommand(counts));
+  match.shotsSeen = openTurnProgressChest(match, counted, match.shotsSeen).catch((error) =>
+    Log.Warn(`[GameBody] Turn progress chest UI error: ${error}`),
+  );
+}
 
-  /** What an opened chest holds is the player's at once. It is shown when the one before it has been seen. */
-  private async openTurnProgressChest(
-    counted: Promise<PlayerCommandResult>,
-    earlier: Promise<void>,
-  ): Promise<void> {
-    const { isFtueMatch, chest: bar } = this.match;
-    const chest = turnProgressChestResultOf(await counted);
-    const loot = chest && !isFtueMatch ? giveLoot(chest) : [];
+/** What an opened chest holds is the player's at once. It is shown when all before it has been seen. */
+async function openTurnProgressChest(
+  match: MatchSession,
+  counted: Promise<PlayerCommandResult>,
+  earlier: Promise<unknown>,
+): Promise<void> {
+  const chest = turnProgressChestResultOf(await counted);
+  if (!chest || match.isFtueMatch) {
     await earlier;
-    if (!chest || isFtueMatch) return;
-    if (!this.match.isClosed) await bar.animateTurnProgress();
-    if (loot.length > 0) {
-      await presentChest(chest.chestType, loot);
-      const action = CHEST_ACTIONS[chest.chestType];
-      if (action !== undefined) score(action);
-      await checkAndShowLevelUp();
-    }
-    bar.refresh();
+    return;
   }
+  const loot = giveLoot(chest);
+  await Promise.all([earlier, !match.isClosed && match.chest.animateTurnProgress()]);
+  if (loot.length > 0) {
+    await presentChest(chest.chestType, loot);
+    const action = CHEST_ACTIONS[chest.chestType];
+    if (action !== undefined) score(action);
+    await checkAndShowLevelUp();
+  }
+  match.chest.refresh();
 }
 
 function giveLoot({ chestGrants: [grant] }: TurnProgressChestResult): Grant[] {

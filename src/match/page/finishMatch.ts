@@ -56,9 +56,9 @@ async function resolveMatch(
   }
   if (!matchId) return [];
 
+  forgetTurnState(matchId);
   if (isDuelJourney) finishJourneyMatch(didWin);
   if (storedMatchId) {
-    forgetTurnState(storedMatchId);
     services.match
       .completeMatch(storedMatchId, didWin && myId ? myId : -1, serializeMatchGameState(state))
       .catch(ignore);

@@ -78,6 +78,8 @@ export class MatchSession {
   /** The match after its last change. */
   readonly state = signal<MatchGameState | null>(null);
   readonly end = signal<MatchEnd | null>(null);
+  /** Settles when the player has seen what all shots so far did, and the chests that they opened. */
+  shotsSeen: Promise<unknown> = Promise.resolve();
   /** Settles when the player's record holds the match. */
   recorded: Promise<void> = Promise.resolve();
   readonly canvas = signal<MatchCanvas | null>(null);

@@ -1,4 +1,5 @@
 import { effect } from "@preact/signals";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { getMatchProperties } from "../../live/matches/matchProperties";
@@ -18,6 +19,7 @@ import { saveTurnState } from "./turnStates";
 import { openBorder } from "./windowBorder";
 
 const INPUT_PAUSE_MS = 200;
+const OUTCOME_MS = 1200;
 
 /** Brings the match to life in this element, until the session closes. */
 export function openMatch(match: MatchSession, container: HTMLElement): void {
@@ -51,6 +53,9 @@ function listen(match: MatchSession): void {
   match.on("matchStateChanged", ({ serialized }) => {
     match.state.value = deserializeMatchGameState(serialized);
     if (storedMatchId) services.match.updateMatchState(storedMatchId, serialized).catch(() => {});
+  });
+  match.on("shotResolved", () => {
+    match.shotsSeen = Promise.all([match.shotsSeen, pause(OUTCOME_MS)]);
   });
   match.on("playerTurnStateChanged", ({ serialized }) => {
     if (matchId && !match.end.peek()) saveTurnState(matchId, serialized);

@@ -1,11 +1,10 @@
 import { signal } from "@preact/signals";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { playSfx } from "../../screens/common/pressFeedback";
 import { gameState } from "../../simulation/gameState";
 import { viewTurnChest } from "../rules/turnChest";
-
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** How the daily chest stands now. */
 export function readTurnChest() {
@@ -32,15 +31,15 @@ export class TurnChest {
     if (!this.isUnlocked || !state) return;
     this.isSwollen.value = true;
     playSfx(SfxId.PopupOpen);
-    await wait(200);
+    await pause(200);
     this.shown.value = {
       ...this.shown.value,
       progress: state.currentProgress,
       threshold: state.currentThreshold,
     };
-    await wait(500);
+    await pause(500);
     this.isSwollen.value = false;
     playSfx(SfxId.PopupClose);
-    await wait(200);
+    await pause(200);
   }
 }
