@@ -1,3 +1,4 @@
+import { Loc } from "../core/texts/loc";
 import { appState } from "../platform/appState";
 import { Button } from "../screens/common/Button";
 import { EmptyState } from "../screens/common/Page";
@@ -6,9 +7,9 @@ import styles from "./BrokenPage.module.css";
 /** In place of a game that can't go on. */
 export const BrokenPage = () => (
   <div class={styles.page} role="alert">
-    <EmptyState>Something went wrong.</EmptyState>
+    <EmptyState>{Loc.get("System", "broken_title")}</EmptyState>
     <Button look="primary" onClick={() => appState.restart()}>
-      Tap to Reload
+      {Loc.get("System", "broken_reload")}
     </Button>
   </div>
 );

@@ -6,7 +6,7 @@ import { FtueHighlightable } from "../screens/common/FtueHighlightable";
 import { Icon } from "../screens/common/icons";
 import { CountBubble } from "../screens/common/marks";
 import { playerChanges } from "../simulation/playerChanges";
-import { place, switchTab, type Tab } from "./navigation";
+import { place, switchTab, type Tab, tutorialNames } from "./navigation";
 import styles from "./TabBar.module.css";
 import { isTabOpen, tabs } from "./tabs";
 
@@ -39,11 +39,11 @@ function TabButton({ tab }: { tab: Tab }) {
     else isExplained.value = true;
   };
   return (
-    <FtueHighlightable highlightKey={`${label}Tab`} class={styles.place}>
+    <FtueHighlightable highlightKey={tutorialNames[tab]} class={styles.place}>
       <Button
         look="plain"
         class={styles.tab}
-        aria-label={label}
+        aria-label={label()}
         aria-current={isActive ? "page" : undefined}
         aria-disabled={!isOpen}
         onClick={press}

@@ -50,7 +50,8 @@ function checkLobbyIn(milliseconds: number): void {
   }, milliseconds);
 }
 
-const tutorialNames: Partial<Record<Tab, string>> = {
+/** By which the tutorial knows those that it speaks of. */
+export const tutorialNames: Partial<Record<Tab, string>> = {
   collection: "CollectionTab",
   achievements: "AchievementsTab",
   events: "EventsTab",

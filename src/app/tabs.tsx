@@ -1,5 +1,6 @@
 import type { ComponentChildren } from "preact";
 import { services } from "../core/services";
+import { Loc } from "../core/texts/loc";
 import { isFeatureOpen } from "../live/featureGate";
 import { KnownETs } from "../schema/knownTemplates";
 import type { IconName } from "../screens/common/icons";
@@ -9,7 +10,8 @@ import { lazy } from "./lazy";
 import { openMatch, place, switchTab, type Tab } from "./navigation";
 
 interface TabEntry {
-  label: string;
+  /** For those who can't see the icon. */
+  label: () => string;
   icon: IconName;
   page: () => ComponentChildren;
   isOpen?: () => boolean;
@@ -30,38 +32,38 @@ const openDuelJourney = () => {
 /** The main page's tabs from left to right. */
 export const tabs: Record<Tab, TabEntry> = {
   home: {
-    label: "Home",
+    label: () => Loc.get("App", "buttontext_home"),
     icon: "home",
     page: () => <HomePage onNewGame={(opponent, matchId) => openMatch({ opponent, matchId })} />,
   },
   collection: {
-    label: "Collection",
+    label: () => Loc.get("Collection", "page_title_collection"),
     icon: "dice",
     page: () => <CollectionPage onNavTo={switchTab} />,
     isOpen: () => isFeatureOpen(KnownETs.FeatureCosmetics),
     count: () => services.collectionLevel.getClaimableCount(gameState.player),
   },
   achievements: {
-    label: "Achievements",
+    label: () => Loc.get("Achievements", "page_title_achievements"),
     icon: "medal",
     page: () => <AchievementsPage />,
     isOpen: () => services.achievements.isFeatureUnlocked(),
     count: () => services.achievements.getAllClaimableCount(),
   },
   events: {
-    label: "Events",
+    label: () => Loc.get("Events", "page_title_events"),
     icon: "calendar",
     page: () => <EventsPage onNavigateToDuelJourney={openDuelJourney} />,
     isOpen: () => services.events.enabled && isFeatureOpen(KnownETs.FeatureEvents),
   },
   leagues: {
-    label: "Leagues",
+    label: () => Loc.get("Leagues", "page_title_leagues"),
     icon: "cup",
     page: () => <LeaguesPage />,
     isOpen: () => services.league.enabled && isFeatureOpen(KnownETs.FeatureLeagues),
   },
   shop: {
-    label: "Shop",
+    label: () => Loc.get("Shop", "page_title_shop"),
     icon: "bag",
     page: () => <ShopPage />,
   },

@@ -8,7 +8,7 @@ const english = flat(en);
 
 /** Words that are the same in English. Every other text that equals the English one was left behind. */
 const sharedWords: Record<string, string> = {
-  all: "vennmoor korvane facebook apple google freecash vip xp sdk id ok vs ii iii light avatar premium kiwi chat",
+  all: "vennmoor korvane facebook apple google freecash vip xp sdk id ok vs jackpot ii iii light avatar premium kiwi chat",
   de: `baseball basketball black bonus boss champion china cupcake diagnose events feedback football friday gold
     grapefruit info japan level lotus mayo name okay online orange retro sandwich scan shop teams tennis update usa
     vibration volleyball`,

@@ -1,4 +1,5 @@
 import type { RefObject } from "preact";
+import { Loc } from "../../core/texts/loc";
 import { Button } from "../../screens/common/Button";
 import { useHighlight } from "../../screens/common/FtueHighlightable";
 import { impact } from "../../screens/common/pressFeedback";
@@ -58,7 +59,7 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
         ref={ref}
         class={`${styles.ship} ${drag ? styles.dragged : placed ? styles.placed : ""}`}
         src={`/assets/korvane/Ship${size - 1}.png`}
-        alt={`Ship size ${size}`}
+        alt={Loc.get("Game", "ship_size", { size })}
         draggable={false}
         style={{
           width: `${CELL}px`,
@@ -75,7 +76,7 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
         <RotateButton
           key={`${x} ${y} ${orientation}`}
           corner={{ x: x + width, y }}
-          label={`Rotate ship size ${size}`}
+          label={Loc.get("Game", "rotate_ship_size", { size })}
           isFirst={fleet.layout.value.findIndex((other) => other && other.size > 1) === ship}
           onClick={rotate}
         />

@@ -61,7 +61,7 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
           <FtueHighlightable highlightKey="HomeButton">
             <Button
               look="icon"
-              aria-label="Home"
+              aria-label={Loc.get("App", "buttontext_home")}
               disabled={flow.isLeaving}
               onClick={() => {
                 services.ftueEvents.emit({ type: "ButtonClicked", id: "HomeButton" });

@@ -70,7 +70,7 @@ export function KeepStreakDialog({ prevWinStreak, open, onDone }: KeepStreakDial
     >
       <p>{text("keep_streak_body")}</p>
       <div class={styles.streak}>
-        <img src={image} alt={`Streak ${prevWinStreak}`} width={120} height={120} />
+        <img src={image} alt={`${text("win_streak")} ${prevWinStreak}`} width={120} height={120} />
         <span>{prevWinStreak}</span>
       </div>
       <p class={styles.broken}>{text("keep_streak_broken")}</p>

@@ -10,7 +10,7 @@ import { placeAt } from "./placeAt";
 import styles from "./Targeting.module.css";
 import { useBriefText } from "./useBriefText";
 
-const text = (key: string) => Loc.get("Game", key);
+const text = (key: string, params?: Record<string, number>) => Loc.get("Game", key, params);
 
 /** While the player chooses where a power-up goes. */
 export function Targeting() {
@@ -45,13 +45,13 @@ function ScanTargeting({ scan }: { scan: RunningScan }) {
     chosen.value = strips.find((strip) => strip.index === index) ?? null;
     emitMatchEvent("scanTargetSelected", { direction, index });
   };
-  const arrow = (direction: ScanDirection, name: string) => (target: ScanRect) => (
+  const arrow = (direction: ScanDirection, label: string) => (target: ScanRect) => (
     <Button
       key={`${direction}${target.index}`}
       look="plain"
       class={`${styles.arrow} ${styles[direction]}`}
       style={placeAt(target)}
-      aria-label={`Scan ${name} ${target.index}`}
+      aria-label={text(label, { index: target.index })}
       onClick={() => select(direction, target)}
     >
       <img src="/assets/korvane/ArrowPU.png" alt="" />
@@ -63,8 +63,8 @@ function ScanTargeting({ scan }: { scan: RunningScan }) {
         <div class={styles.strip} style={placeAt(chosen.value)} />
       ) : (
         <>
-          {scan.rowRects.map(arrow("row", "row"))}
-          {scan.colRects.map(arrow("col", "column"))}
+          {scan.rowRects.map(arrow("row", "scan_row"))}
+          {scan.colRects.map(arrow("col", "scan_column"))}
         </>
       )}
       <Prompt isResult={result !== ""}>{result || text("scan_select_prompt")}</Prompt>

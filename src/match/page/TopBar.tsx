@@ -1,5 +1,6 @@
 import { useContext } from "preact/hooks";
 import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
 import { openShopDialog, showSettings } from "../../live/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
 import { Button } from "../../screens/common/Button";
@@ -24,12 +25,16 @@ export function TopBar({ onBack }: { onBack(): void }) {
   };
   return (
     <header class={styles.bar}>
-      <Button look="icon" aria-label="Back" disabled={isBusy} onClick={onBack}>
+      <Button look="icon" aria-label={Loc.get("Game", "back")} disabled={isBusy} onClick={onBack}>
         <img src="/assets/common/BackIcon.svg" alt="" width={22} height={22} />
       </Button>
       {chest.isUnlocked ? (
         <FtueHighlightable highlightKey="ChestButton" class={styles.chest}>
-          <Button look="plain" aria-label="Chest help" onClick={openChestHelp}>
+          <Button
+            look="plain"
+            aria-label={Loc.get("PlatformGame", "chest_help_title")}
+            onClick={openChestHelp}
+          >
             <TurnChestProgressBar chest={chest} />
           </Button>
         </FtueHighlightable>
@@ -37,7 +42,12 @@ export function TopBar({ onBack }: { onBack(): void }) {
         <span />
       )}
       <ResourceWidget etid={KnownETs.PremiumCurrency} showPlus onclick={() => openShopDialog()} />
-      <Button look="icon" aria-label="Settings" disabled={isBusy} onClick={openSettings}>
+      <Button
+        look="icon"
+        aria-label={Loc.get("Profile", "settingsdialog_headertext")}
+        disabled={isBusy}
+        onClick={openSettings}
+      >
         <img src="/assets/common/SettingsIcon.svg" alt="" width={22} height={22} />
       </Button>
     </header>

@@ -1,11 +1,15 @@
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { formatTime } from "../../screens/common/duration";
 import { gameNow } from "../../screens/common/gameClock";
 import { ProgressBar } from "../../screens/common/ProgressBar";
 import { Chest } from "../../screens/common/Reward";
 import { gameState } from "../../simulation/gameState";
 import styles from "./TurnChestProgressBar.module.css";
 import type { TurnChest } from "./turnChest";
+
+const HOUR_MS = 3_600_000;
 
 /** The daily chest: how many ships it still takes, or when the next one comes. */
 export function TurnChestProgressBar({ chest }: { chest: TurnChest }) {
@@ -30,7 +34,4 @@ export function TurnChestProgressBar({ chest }: { chest: TurnChest }) {
   );
 }
 
-export function untilReset(ms: number): string {
-  const minutes = Math.floor(ms / 60_000);
-  return minutes < 60 ? "Soon!" : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
-}
+const untilReset = (ms: number) => (ms < HOUR_MS ? Loc.get("Time", "timer_soon") : formatTime(ms));

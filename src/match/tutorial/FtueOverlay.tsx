@@ -67,7 +67,7 @@ function Backdrop({ holes, opacity }: { holes: readonly Rect[]; opacity: number 
     <button
       type="button"
       class={styles.dark}
-      aria-label="Tap anywhere"
+      aria-label={Loc.get("PlatformGame", "rewards_tap_continue")}
       disabled={!isShown}
       onClick={tapAnywhere}
     />

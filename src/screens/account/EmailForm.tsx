@@ -72,7 +72,7 @@ export function EmailForm(props: EmailFormProps) {
       <PageHeader
         title={Loc.get("Auth", props.title)}
         left={
-          <Button look="icon" aria-label="Back" onClick={props.onBack}>
+          <Button look="icon" aria-label={Loc.get("Game", "back")} onClick={props.onBack}>
             <img src="/assets/common/BackIcon.svg" alt="" width={24} height={24} />
           </Button>
         }

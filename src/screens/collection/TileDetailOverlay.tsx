@@ -34,7 +34,7 @@ export function TileDetailOverlay({ onPoor }: { onPoor: () => void }) {
     >
       <header class={styles.header}>
         <ResourceWidget etid={KnownETs.TileUpgrade} />
-        <Button look="icon" aria-label="Close" onClick={closeTile}>
+        <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} onClick={closeTile}>
           <Icon name="cross" />
         </Button>
       </header>

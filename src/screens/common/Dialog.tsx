@@ -67,7 +67,7 @@ export function Dialog(props: DialogProps) {
       <button
         type="button"
         class={styles.backdrop}
-        aria-label="Close dialog"
+        aria-label={Loc.get("App", "scraped_close_dialog")}
         tabIndex={-1}
         onClick={() => {
           if (dismissable) close();
@@ -75,7 +75,12 @@ export function Dialog(props: DialogProps) {
       />
       <div class={`dialog-card ${cardClass}`} style={cardStyle}>
         {showCloseButton && (
-          <button type="button" class={styles.close} aria-label="Close" onClick={close}>
+          <button
+            type="button"
+            class={styles.close}
+            aria-label={Loc.get("App", "buttontext_close")}
+            onClick={close}
+          >
             <Icon name="cross" />
           </button>
         )}

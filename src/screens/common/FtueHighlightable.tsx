@@ -20,7 +20,7 @@ export function useHighlight<E extends HTMLElement>(highlightKey: string | undef
 }
 
 interface FtueHighlightableProps {
-  highlightKey: string;
+  highlightKey: string | undefined;
   class?: string;
   children: ComponentChildren;
 }

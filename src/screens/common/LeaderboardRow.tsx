@@ -36,7 +36,7 @@ export function LeaderboardRow({
   unit = Loc.get("Leagues", "pts_label"),
   place = String(rank + 1),
 }: LeaderboardRowProps) {
-  const name = isMe ? "You" : screenName || `Player ${playerId}`;
+  const name = isMe ? Loc.get("Game", "you") : screenName || `Player ${playerId}`;
   const medal = ["gold", "silver", "bronze"][rank];
   return (
     <Card class={`${styles.row} ${styles[zone]} ${isMe ? styles.me : ""}`} aria-current={isMe || undefined}>

@@ -1,5 +1,6 @@
 import { type ComponentChildren, createPortal } from "preact";
 import { useRef } from "preact/hooks";
+import { Loc } from "../../core/texts/loc";
 import { Confetti } from "./Confetti";
 import { useLingering, useModalFocus, useStackingOrder } from "./modal";
 import styles from "./Overlay.module.css";
@@ -69,7 +70,7 @@ export const LoadingOverlay = ({ message, zIndex = 9500 }: { message?: string; z
       style={{ zIndex }}
       role="alert"
       aria-busy="true"
-      aria-label={message ?? "Loading"}
+      aria-label={message ?? Loc.get("System", "loading_title_generic")}
     >
       <Spinner />
       {message && <p>{message}</p>}

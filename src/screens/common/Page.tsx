@@ -1,4 +1,5 @@
 import type { ComponentChildren } from "preact";
+import { Loc } from "../../core/texts/loc";
 import { Button } from "./Button";
 import styles from "./Page.module.css";
 
@@ -17,18 +18,18 @@ export const PageHeader = ({ title, left, right }: PageHeaderProps) => (
   </header>
 );
 
-const HeaderButton = (props: { name: "Back" | "Help"; onClick: () => unknown }) => (
-  <Button look="icon" aria-label={props.name} onClick={props.onClick}>
-    <img src={`/assets/common/${props.name}Icon.svg`} alt="" width={22} height={22} />
+const HeaderButton = (props: { label: string; icon: "Back" | "Help"; onClick: () => unknown }) => (
+  <Button look="icon" aria-label={props.label} onClick={props.onClick}>
+    <img src={`/assets/common/${props.icon}Icon.svg`} alt="" width={22} height={22} />
   </Button>
 );
 
 export const BackButton = ({ onClick }: { onClick: () => unknown }) => (
-  <HeaderButton name="Back" onClick={onClick} />
+  <HeaderButton label={Loc.get("Events", "event_back_button")} icon="Back" onClick={onClick} />
 );
 
 export const HelpButton = ({ onClick }: { onClick: () => unknown }) => (
-  <HeaderButton name="Help" onClick={onClick} />
+  <HeaderButton label={Loc.get("App", "buttontext_help")} icon="Help" onClick={onClick} />
 );
 
 interface ScrollingPageProps {

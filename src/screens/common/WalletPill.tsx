@@ -1,3 +1,4 @@
+import { Loc } from "../../core/texts/loc";
 import { Button } from "./Button";
 import { Icon } from "./icons";
 import { RESOURCE_ICONS } from "./resourceIcons";
@@ -32,7 +33,12 @@ export function WalletPill({ kind, count, countdown, bump, showPlus, compact, on
   );
   if (!onclick) return <div class={classes}>{content}</div>;
   return (
-    <Button look="plain" class={`${classes} ${styles.clickable}`} aria-label="Open shop" onClick={onclick}>
+    <Button
+      look="plain"
+      class={`${classes} ${styles.clickable}`}
+      aria-label={Loc.get("Scraped", "scraped_open_shop")}
+      onClick={onclick}
+    >
       {content}
     </Button>
   );

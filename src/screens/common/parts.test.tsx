@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { type Signal, signal } from "@preact/signals";
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide, type Services, withdraw } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
 import { Button } from "./Button";
 import { ConfirmDialog, Dialog } from "./Dialog";
 import { FtueHighlightable } from "./FtueHighlightable";
@@ -10,6 +11,7 @@ import { ftueHighlightRegistry } from "./highlightRegistry";
 import { FullScreenOverlay } from "./Overlay";
 import { TimerBadge } from "./TimerBadge";
 
+beforeAll(() => Loc.load());
 beforeEach(() => {
   vi.useFakeTimers();
 });

@@ -8,7 +8,7 @@ export function IdfaSoftPrompt({ open }: { open: boolean }) {
   return (
     <div class={`${styles.layer} ${open ? "" : styles.leaving}`}>
       <div class={styles.paper}>
-        <h1>WE ❤️ FREE GAMING!</h1>
+        <h1>{Loc.get("App", "attsoftpromptdialog_headertext", { heart: "❤️" })}</h1>
         <p>{Loc.get("App", "attsoftpromptdialog_bodytext")}</p>
         <img src="/assets/common/arrow.png" alt="" />
         <div class={styles.maker} role="img" aria-label="Zembrak">

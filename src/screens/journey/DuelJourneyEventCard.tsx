@@ -27,7 +27,7 @@ export function DuelJourneyEventCard({ onGoClicked }: { onGoClicked(): void }) {
       <footer>
         {!canClaim && (
           <Countdown
-            label={isActive ? text("duel_journey_time_left") : "Next"}
+            label={isActive ? text("duel_journey_time_left") : text("duel_journey_next")}
             until={(event?.endsOn ?? next?.startsOn)?.getTime() ?? 0}
           />
         )}

@@ -1,5 +1,6 @@
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
 import { openShopDialog, showPlayerStats, showProfile, showSettings } from "../../live/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
 import { Avatar } from "../common/Avatar";
@@ -20,18 +21,28 @@ export function PlayerHud() {
   }, [name, avatar]);
   return (
     <header class={styles.hud}>
-      <button type="button" class={styles.player} aria-label="Edit profile" onClick={showProfile}>
+      <button
+        type="button"
+        class={styles.player}
+        aria-label={Loc.get("Profile", "scraped_edit_profile")}
+        onClick={showProfile}
+      >
         <Avatar src={cannedAvatarPath(avatar)} alt={name} size={40} />
         <span>{name}</span>
       </button>
-      <Button look="plain" class={styles.edit} aria-label="Edit profile" onClick={showProfile}>
+      <Button
+        look="plain"
+        class={styles.edit}
+        aria-label={Loc.get("Profile", "scraped_edit_profile")}
+        onClick={showProfile}
+      >
         <img src="/assets/common/EditIcon.svg" alt="" />
       </Button>
       <ResourceWidget etid={KnownETs.PremiumCurrency} showPlus onclick={() => openShopDialog()} />
-      <Button look="icon" aria-label="Stats" onClick={showPlayerStats}>
+      <Button look="icon" aria-label={Loc.get("Stats", "stats_title")} onClick={showPlayerStats}>
         <img src="/assets/common/StatsIcon.svg" alt="" width={22} height={22} />
       </Button>
-      <Button look="icon" aria-label="Settings" onClick={showSettings}>
+      <Button look="icon" aria-label={Loc.get("Profile", "settingsdialog_headertext")} onClick={showSettings}>
         <img src="/assets/common/SettingsIcon.svg" alt="" width={22} height={22} />
       </Button>
     </header>

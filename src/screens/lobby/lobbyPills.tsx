@@ -38,7 +38,7 @@ function LTOLobbyPill() {
   if (!offer) return null;
   return (
     <Pill
-      icon={<Icon src={`/assets/shop/LTO/${offer.skinKey}.png`} alt="Limited Time Offer" />}
+      icon={<Icon src={`/assets/shop/LTO/${offer.skinKey}.png`} alt={Loc.get("Shop", "lto_title_generic")} />}
       title={Loc.get("Shop", offer.ltoComponent.titleKey)}
       until={offer.expiresOn.getTime()}
       onClick={() => showLTODialog(offer)}
@@ -89,7 +89,7 @@ function LeaguesLobbyPill() {
   const rank = league.leaderboard?.myRank ?? -1;
   return (
     <Pill
-      icon={<Icon src="/assets/common/LeaguesIcon.png" alt="Leagues" />}
+      icon={<Icon src="/assets/common/LeaguesIcon.png" alt={Loc.get("Leagues", "page_title_leagues")} />}
       title={rank >= 0 ? `#${rank + 1}` : ""}
       until={now + league.timeTillNextSeason * 1000}
       onClick={() => requestLobbyNav("leagues")}

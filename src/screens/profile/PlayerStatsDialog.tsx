@@ -50,18 +50,18 @@ function Who({ onEdit }: { onEdit: () => void }) {
       <Avatar src={cannedAvatarPath(avatar)} alt={name} size={88} />
       <h3>
         <span>{name}</span>
-        <Button look="plain" aria-label="Edit profile" onClick={onEdit}>
+        <Button look="plain" aria-label={Loc.get("Profile", "scraped_edit_profile")} onClick={onEdit}>
           <img src="/assets/common/EditIcon.svg" alt="" width={16} height={16} />
         </Button>
       </h3>
       <div class={styles.levels}>
         <div>
           <LevelWidget dark />
-          LEVEL
+          {Loc.get("Scraped", "scraped_level").toLocaleUpperCase()}
         </div>
         <div>
           <CollectionLevelBadge />
-          COLLECTION
+          {Loc.get("Scraped", "scraped_collection").toLocaleUpperCase()}
         </div>
       </div>
     </section>

@@ -10,6 +10,8 @@ interface ProfileFieldsProps {
   avatars?: number[];
 }
 
+const avatarName = (number: number) => `${Loc.get("Auth", "avatar_label")} ${number}`;
+
 export const ProfileFields = ({ draft, avatars = AVATARS }: ProfileFieldsProps) => (
   <>
     <label class={styles.name} for="profile-name">
@@ -32,13 +34,13 @@ export const ProfileFields = ({ draft, avatars = AVATARS }: ProfileFieldsProps) 
           key={number}
           look="plain"
           class={styles.avatar}
-          aria-label={`Avatar ${number}`}
+          aria-label={avatarName(number)}
           aria-pressed={draft.avatar.value === number}
           onClick={() => {
             draft.avatar.value = number;
           }}
         >
-          <img src={cannedAvatarPath(number)} alt={`Avatar ${number}`} />
+          <img src={cannedAvatarPath(number)} alt={avatarName(number)} />
         </Button>
       ))}
     </div>

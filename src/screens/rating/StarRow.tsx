@@ -1,4 +1,5 @@
 import { type Signal, useSignal } from "@preact/signals";
+import { Loc } from "../../core/texts/loc";
 import { Button } from "../common/Button";
 import { Icon } from "../common/icons";
 import styles from "./RateAppSoftPromptDialog.module.css";
@@ -14,7 +15,7 @@ export function StarRow({ stars }: { stars: Signal<number> }) {
     <div
       class={styles.stars}
       role="radiogroup"
-      aria-label="Rating"
+      aria-label={Loc.get("RateApp", "rate_app_rating")}
       onPointerLeave={() => {
         hovered.value = 0;
       }}
@@ -25,7 +26,9 @@ export function StarRow({ stars }: { stars: Signal<number> }) {
           look="plain"
           class={choice <= shown ? styles.filled : ""}
           role="radio"
-          aria-label={`${choice} star${choice > 1 ? "s" : ""}`}
+          aria-label={Loc.get("RateApp", choice === 1 ? "rate_app_stars_singular" : "rate_app_stars", {
+            count: choice,
+          })}
           aria-checked={choice === stars.value}
           onPointerEnter={() => {
             hovered.value = choice;

@@ -20,11 +20,16 @@ export function ChestOverlayDialog() {
   const { stage, chest } = scene.value ?? {};
   const isOpen = stage === "resources" || stage === "tileParts";
   return (
-    <FullScreenOverlay open={chest !== undefined} label="Chest Reward" confetti={isOpen} onTap={tap}>
+    <FullScreenOverlay
+      open={chest !== undefined}
+      label={Loc.get("Scraped", "scraped_chest_reward")}
+      confetti={isOpen}
+      onTap={tap}
+    >
       <div key={isOpen ? stage : "chest"} class={isOpen ? styles.contents : ""}>
         {!isOpen && (
           <div class={`${styles.chest} ${stage === "opening" ? styles.opening : ""}`}>
-            <img src={chestPicture(chest?.chestType ?? "")} alt="Chest" width={240} height={240} />
+            <img src={chestPicture(chest?.chestType ?? "")} alt="" width={240} height={240} />
             <p>{text("chest_tap_to_open")}</p>
           </div>
         )}

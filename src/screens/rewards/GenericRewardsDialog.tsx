@@ -18,7 +18,12 @@ export function GenericRewardsDialog() {
     if (request) playSfx(SfxId.CashRegister2);
   }, [request]);
   return (
-    <FullScreenOverlay open={request !== null} label="Rewards" confetti onTap={() => answer()}>
+    <FullScreenOverlay
+      open={request !== null}
+      label={Loc.get("Events", "event_rewards_title")}
+      confetti
+      onTap={() => answer()}
+    >
       <Cheer>{request?.title}</Cheer>
       <div class={styles.items}>
         {request?.grants

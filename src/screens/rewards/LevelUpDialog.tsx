@@ -34,7 +34,7 @@ export function LevelUpDialog() {
     }
   };
   return (
-    <FullScreenOverlay open={request !== null} label="Level Up" confetti>
+    <FullScreenOverlay open={request !== null} label={Loc.get("Scraped", "scraped_level_up")} confetti>
       <Cheer>{Loc.get("Achievements", "level_up_title")}</Cheer>
       <div class={styles.level}>
         <LevelBadge level={request?.newLevel ?? 0} />

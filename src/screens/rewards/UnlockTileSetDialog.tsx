@@ -29,7 +29,7 @@ export function UnlockTileSetDialog() {
   return (
     <FullScreenOverlay
       open={request !== null}
-      label="Dice Set Unlocked"
+      label={Loc.get("Scraped", "scraped_tile_set_unlocked")}
       confetti
       from={70}
       onTap={() => isSeen && answer()}

@@ -42,7 +42,7 @@ test("rewards say how much they are or how long they last, and whoever showed th
     });
   });
   const dialog = screen.getByRole("dialog");
-  expect(dialog.textContent).toBe("Yours!x201 Day3 Days2 Hours0 MinsTap to continue");
+  expect(dialog.textContent).toBe("Yours!x201d3d2h59sTap to continue");
   await act(async () => void fireEvent.click(dialog));
   expect(seen).toBe(true);
 });

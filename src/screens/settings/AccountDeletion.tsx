@@ -65,7 +65,7 @@ export function AccountDeletion({ open, onclose }: AccountDeletionProps) {
         <input
           class={styles.proof}
           aria-label={text("confirmdeletiondialog_headertext")}
-          placeholder="tap to type"
+          placeholder={Loc.get("Scraped", "scraped_tap_to_type")}
           autocomplete="off"
           autocorrect="off"
           spellcheck={false}

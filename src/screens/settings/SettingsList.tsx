@@ -85,7 +85,9 @@ function SoundSwitch() {
     preferences.SetBool("SFXMuted", !on);
     if (on) playSfx(SfxId.ButtonClick);
   };
-  return <Switch label="Toggle sound effects" checked={isOn.value} onChange={turn} />;
+  return (
+    <Switch label={Loc.get("App", "scraped_toggle_sound_effects")} checked={isOn.value} onChange={turn} />
+  );
 }
 
 function HapticsSwitch() {
@@ -97,7 +99,7 @@ function HapticsSwitch() {
     preferences.SetBool("HapticsMuted", !on);
     if (on) impact();
   };
-  return <Switch label="Toggle haptics" checked={isOn.value} onChange={turn} />;
+  return <Switch label={Loc.get("App", "scraped_toggle_haptics")} checked={isOn.value} onChange={turn} />;
 }
 
 /** What the store knows of the player's purchases is brought back by a new start. */

@@ -1,5 +1,6 @@
 import { Loc } from "../../core/texts/loc";
 import { type Grant, GrantType } from "../../schema/generated/game_pb";
+import { formatTime } from "../common/duration";
 import { resourceIcon } from "../common/resourceIcons";
 import styles from "./ShopBundleSlot.module.css";
 
@@ -16,7 +17,7 @@ export function ShopBundleSlot({ grant }: { grant: Grant }) {
     <span class={styles.slot}>
       <img src={grantPicture(grant)} alt="" />
       <b>{amountLabel(grant)}</b>
-      {isShortLived && <small>{lifetime(expiringSeconds)}</small>}
+      {isShortLived && <small>{formatTime(expiringSeconds * 1000, 1)}</small>}
     </span>
   );
 }
@@ -36,10 +37,4 @@ function adFreeLabel(minutes: number): string {
   if (minutes >= DAY) return Loc.get("Shop", "ad_free_days", { days: Math.floor(minutes / DAY) });
   if (minutes >= HOUR) return Loc.get("Shop", "ad_free_hours", { hours: Math.floor(minutes / HOUR) });
   return Loc.get("Shop", "ad_free_minutes", { minutes });
-}
-
-function lifetime(seconds: number): string {
-  const minutes = Math.floor(seconds / 60);
-  if (minutes >= DAY) return `${Math.floor(minutes / DAY)}d`;
-  return minutes >= HOUR ? `${Math.floor(minutes / HOUR)}h` : `${minutes}m`;
 }

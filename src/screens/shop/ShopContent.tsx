@@ -62,7 +62,7 @@ export function ShopContent({ onclose }: { onclose?: () => void }) {
           left={
             <>
               {onclose && (
-                <Button look="icon" aria-label="Close" onClick={onclose}>
+                <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} onClick={onclose}>
                   <Icon name="cross" />
                 </Button>
               )}

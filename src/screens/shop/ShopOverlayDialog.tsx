@@ -1,5 +1,6 @@
 import { useEffect, useRef } from "preact/hooks";
 import { SfxId } from "../../core/sound/sfxId";
+import { Loc } from "../../core/texts/loc";
 import { FullScreenPage } from "../common/FullScreenPage";
 import { playSfx } from "../common/pressFeedback";
 import { ShopContent } from "./ShopContent";
@@ -18,7 +19,12 @@ export function ShopOverlayDialog({ open, onclose }: ShopOverlayDialogProps) {
     wasOpen.current = open;
   }, [open]);
   return (
-    <FullScreenPage open={open} label="Shop" onclose={onclose} class={styles.page}>
+    <FullScreenPage
+      open={open}
+      label={Loc.get("Shop", "page_title_shop")}
+      onclose={onclose}
+      class={styles.page}
+    >
       <ShopContent onclose={onclose} />
     </FullScreenPage>
   );

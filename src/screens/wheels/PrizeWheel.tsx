@@ -1,4 +1,5 @@
 import { useComputed } from "@preact/signals";
+import { Loc } from "../../core/texts/loc";
 import type { PrizeWheelItem } from "../../schema/generated/game_pb";
 import { resourceIcon } from "../common/resourceIcons";
 import styles from "./PrizeWheel.module.css";
@@ -27,7 +28,7 @@ export function PrizeWheel({ wheel, variant = "standard" }: PrizeWheelProps) {
         <div class={styles.turning}>
           <div class={styles.jackpot}>
             <img src={art("jackpot_indicator")} alt="" />
-            JACKPOT
+            {Loc.get("PlatformGame", "prize_wheel_jackpot")}
           </div>
         </div>
       )}

@@ -25,7 +25,7 @@ export const PrizeWheelLayout = ({
 }: PrizeWheelLayoutProps) => (
   <div class={styles.layout}>
     <header class={styles.header}>
-      <Button look="icon" aria-label="Close" disabled={busy} onClick={onclose}>
+      <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} disabled={busy} onClick={onclose}>
         <Icon name="cross" />
       </Button>
       {eyebrow && <p class={styles.eyebrow}>{eyebrow}</p>}

@@ -38,6 +38,8 @@ export default {
     account_deleted_button: "Neu beginnen",
     deleted_user: "Unbekannt",
     loading_failed: "Laden fehlgeschlagen. Bitte neu starten.",
+    broken_title: "Da ging etwas schief.",
+    broken_reload: "Neu laden",
     loading_ready: "Fertig!",
     loading_check_connectivity: "Verbindung prüfen!",
   },

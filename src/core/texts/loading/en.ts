@@ -38,6 +38,8 @@ export default {
     account_deleted_button: "Start Over",
     deleted_user: "Unknown User",
     loading_failed: "Loading failed. Please restart.",
+    broken_title: "Something went wrong.",
+    broken_reload: "Tap to Reload",
     loading_ready: "Ready!",
     loading_check_connectivity: "Checking Connection!",
   },

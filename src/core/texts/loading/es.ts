@@ -38,6 +38,8 @@ export default {
     account_deleted_button: "Volver a empezar",
     deleted_user: "Desconocido",
     loading_failed: "Error al cargar. Reinicia el juego.",
+    broken_title: "Algo ha fallado.",
+    broken_reload: "Recargar",
     loading_ready: "¡Listo!",
     loading_check_connectivity: "¡Comprobando la conexión!",
   },

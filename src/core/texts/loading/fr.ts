@@ -38,6 +38,8 @@ export default {
     account_deleted_button: "Recommencer",
     deleted_user: "Joueur inconnu",
     loading_failed: "Échec du chargement. Relance le jeu.",
+    broken_title: "Un problème est survenu.",
+    broken_reload: "Recharger",
     loading_ready: "C’est prêt !",
     loading_check_connectivity: "On vérifie la connexion !",
   },

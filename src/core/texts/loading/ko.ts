@@ -38,6 +38,8 @@ export default {
     account_deleted_button: "새로 시작",
     deleted_user: "알 수 없음",
     loading_failed: "불러오지 못했어요. 다시 시작해 주세요.",
+    broken_title: "문제가 생겼어요.",
+    broken_reload: "다시 불러오기",
     loading_ready: "준비 완료!",
     loading_check_connectivity: "연결을 확인하고 있어요!",
   },

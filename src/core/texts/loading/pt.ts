@@ -38,6 +38,8 @@ export default {
     account_deleted_button: "Começar de novo",
     deleted_user: "Desconhecido",
     loading_failed: "Falha ao carregar. Reinicie o jogo.",
+    broken_title: "Algo deu errado.",
+    broken_reload: "Recarregar",
     loading_ready: "Pronto!",
     loading_check_connectivity: "Conferindo a conexão!",
   },

@@ -38,6 +38,8 @@ export default {
     account_deleted_button: "重新开始",
     deleted_user: "未知用户",
     loading_failed: "载入失败，请重新启动。",
+    broken_title: "出了点问题。",
+    broken_reload: "重新加载",
     loading_ready: "准备好了！",
     loading_check_connectivity: "正在检查网络！",
   },
