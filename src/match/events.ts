@@ -111,7 +111,6 @@ export interface MatchEvents {
   powerupCostState: { scanFree?: boolean; repairFree?: boolean };
   gemsChanged: { gems: number };
   achievementsRefreshed: undefined;
-  levelChanged: { level: number };
 }
 
 type EventName = keyof MatchEvents;

@@ -23,7 +23,7 @@ import { type MatchOutcome, useGameOver } from "./useGameOver";
 import { WinStreakBadge } from "./WinStreakBadge";
 import { XpDooberFlight } from "./XpDooberFlight";
 
-export interface GameOverOverlayProps extends MatchOutcome, Partial<JourneyProgress> {
+interface GameOverOverlayProps extends MatchOutcome, Partial<JourneyProgress> {
   shipSizes: readonly number[];
   /** How many cells of each fleet were hit. */
   playerDamagedCount?: number;

@@ -1,9 +1,11 @@
 import { useEffect, useMemo, useState } from "preact/hooks";
 import { runtime } from "../../platform/runtime";
 import { resolveAvatarUrl } from "../../screens/common/avatarUrl";
-import { pickRandom, type Random } from "../rules/chance";
+import { pickRandom } from "../rules/chance";
 import { OPPONENTS, type OpponentInfo } from "../rules/opponents";
 import styles from "./AvatarReel.module.css";
+
+const FACES = 12;
 
 interface AvatarReelProps {
   opponent: OpponentInfo;
@@ -18,14 +20,9 @@ interface AvatarReelProps {
 }
 
 /** Faces that pass by; the last one is the opponent's. */
-export function buildAvatarReelSequence(
-  opponent: OpponentInfo,
-  pool: readonly OpponentInfo[] = OPPONENTS,
-  count = 12,
-  random: Random = runtime.random,
-): OpponentInfo[] {
+function buildAvatarReelSequence(opponent: OpponentInfo, pool: readonly OpponentInfo[]): OpponentInfo[] {
   const others = pool.filter(({ avatar }) => avatar !== opponent.avatar);
-  const passing = Array.from({ length: count - 1 }, () => pickRandom(others, random) ?? opponent);
+  const passing = Array.from({ length: FACES - 1 }, () => pickRandom(others, runtime.random) ?? opponent);
   return [...passing, opponent];
 }
 

@@ -3,6 +3,7 @@ import { useContext, useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "../../screens/common/Button";
+import { impact } from "../../screens/common/pressFeedback";
 import { emitMatchEvent, onMatchEvent, type Rect, type ScanRect, type ScanState } from "../events";
 import { GamePageContext } from "../page/matchSession";
 import type { ScanDirection } from "../rules/matchState";
@@ -74,6 +75,13 @@ function ScanTargeting({ scan }: { scan: RunningScan }) {
 
 function RepairPrompt() {
   const [refusal, say] = useBriefText();
-  useEffect(() => onMatchEvent("repairBlocked", () => say(text("repair_sunk_ship_blocked"))), []);
+  useEffect(
+    () =>
+      onMatchEvent("repairBlocked", () => {
+        say(text("repair_sunk_ship_blocked"));
+        impact("medium");
+      }),
+    [],
+  );
   return <Prompt>{refusal || text("repair_select_prompt")}</Prompt>;
 }

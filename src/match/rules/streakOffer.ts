@@ -14,12 +14,12 @@ const stateToImageIndex: Record<string, number> = {
   platinum: 5,
 };
 
-export interface StreakTier {
+interface StreakTier {
   state: string;
   image: string;
 }
 
-export const getStreakImagePath = (index: number) => `/assets/win-streak/Streak_${index}.png`;
+const getStreakImagePath = (index: number) => `/assets/win-streak/Streak_${index}.png`;
 
 function rowsFor(streak: number, tuning: KeepStreakTuning | undefined): KeepStreakCost[] {
   const rows = tuning?.costs ?? [];

@@ -1,7 +1,7 @@
 import type { TurnProgressChestState, TurnProgressChestTuning } from "../../schema/generated/game_pb";
 
 /** How the daily chest stands, as the bar and the help dialog show it. */
-export interface TurnChestView {
+interface TurnChestView {
   chestType: string;
   progress: number;
   threshold: number;
