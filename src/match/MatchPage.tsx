@@ -39,8 +39,8 @@ export function MatchPage(props: MatchPageProps) {
   }, []);
 
   const leave = async () => {
-    // What comes after a scripted match depends on it.
-    if (match.isFtueMatch) await match.recorded;
+    // What comes after these matches depends on them.
+    if (match.isFtueMatch || match.isDuelJourney) await match.recorded;
     gameState.lastGameWasWin = match.end.peek()?.winner === "player";
     props.onBack();
   };
