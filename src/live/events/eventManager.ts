@@ -126,9 +126,19 @@ export class EventManager {
     return this.getEventState(eventId) !== null;
   }
   /** Won and not his yet. What the service has paid without the player hearing of it counts too. */
-  hasUnclaimedPrize({ uniqueId, hasEnded }: EventInstance): boolean {
+  hasUnclaimedPrize({ uniqueId, hasEnded, configuration }: EventInstance): boolean {
     const state = this.getEventState(uniqueId);
-    return hasEnded && state !== null && (!state.claimed || this.unansweredClaims.has(uniqueId));
+    const rank = this.getRank(uniqueId);
+    return (
+      hasEnded &&
+      state !== null &&
+      (!state.claimed || this.unansweredClaims.has(uniqueId)) &&
+      (rank < 0 || getRewardForPosition(configuration.rewards.prizeTiers, rank) !== null)
+    );
+  }
+  /** Counted from 0; -1 when it isn't known. */
+  private getRank(eventId: number): number {
+    return this.getLeaderboard(eventId)?.myRank ?? -1;
   }
   getLeaderboard(eventId: number): EventLeaderboard | null {
     return this.leaderboards.value.get(eventId) ?? null;
@@ -191,7 +201,7 @@ export class EventManager {
   /** The service pays once. Where its answer got lost, the event itself says what the player has won. */
   private findPaidPrize(eventId: number): Prize | null {
     const eventInfo = this.getEventById(eventId);
-    const rank = this.getLeaderboard(eventId)?.myRank ?? -1;
+    const rank = this.getRank(eventId);
     if (!eventInfo || rank < 0 || !this.getEventState(eventId)?.claimed) return null;
     const { prizeTiers } = eventInfo.configuration.rewards;
     return { rank, eventInfo, rewardTier: getRewardForPosition(prizeTiers, rank) };

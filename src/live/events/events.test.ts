@@ -22,6 +22,9 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
+const findTournament = () =>
+  services.events.getActiveEvents().find(({ configuration }) => !configuration.scope.isJourney)!;
+
 async function winMatches(count: number) {
   for (let i = 0; i < count; i++) {
     const { newMatch } = (await services.match.findMatch({ isBotMatch: true }))!;
@@ -32,8 +35,8 @@ async function winMatches(count: number) {
 test("a tournament is joined, scored and claimed", async () => {
   const { events } = services;
   expect([events.enabled, events.hasRegistered, await events.globalRegister()]).toEqual([true, false, true]);
-  const [event] = events.getActiveEvents().filter(({ configuration }) => !configuration.scope.isJourney);
-  const { uniqueId } = event!;
+  const event = findTournament();
+  const { uniqueId } = event;
   expect(events.isRegisteredForEvent(uniqueId)).toBe(false);
   expect(await events.registerForEvent(uniqueId)).toBe(true);
   await winMatches(2);
@@ -60,12 +63,10 @@ test.each([
   ["at the next try", false],
   ["after the next start", true],
 ])("a prize whose answer got lost comes %s, and once", async (_, isRestarted) => {
-  const [event] = services.events
-    .getActiveEvents()
-    .filter(({ configuration }) => !configuration.scope.isJourney);
-  const { uniqueId } = event!;
+  const event = findTournament();
+  const { uniqueId } = event;
   const claim = async () => (await services.events.claimEventReward(uniqueId)).rewardTier?.chestType;
-  const isWaiting = () => services.events.hasUnclaimedPrize(event!);
+  const isWaiting = () => services.events.hasUnclaimedPrize(event);
   await services.events.registerForEvent(uniqueId);
   await services.events.incrementScore(uniqueId, "WinMatch", 1000);
   world.backend.passDays(7);
@@ -79,6 +80,16 @@ test.each([
   if (isRestarted) await world.enter();
   expect(isWaiting()).toBe(true);
   expect([await claim(), isWaiting(), await claim()]).toEqual(["gold", false, undefined]);
+});
+
+test("who comes in last has nothing to claim", async () => {
+  const { events } = services;
+  const event = findTournament();
+  await events.registerForEvent(event.uniqueId);
+  world.backend.passDays(7);
+  await world.enter();
+  expect(services.events.getLeaderboard(event.uniqueId)?.myRank).toBe(29);
+  expect(services.events.hasUnclaimedPrize(event)).toBe(false);
 });
 
 test("events begin and end by the game's clock", () => {
