@@ -35,7 +35,7 @@ function BeforeRoll() {
   return (
     <>
       <FtueHighlightable highlightKey="RollButton" class={styles.roll}>
-        <Button look="primary" size="large" wide haptic="medium" onClick={roll}>
+        <Button look="primary" wide haptic="medium" onClick={roll}>
           {text("roll")}
         </Button>
       </FtueHighlightable>
@@ -51,7 +51,7 @@ function AfterRoll({ buttons }: { buttons: PlayButtons }) {
     <>
       {!isWelcome && (
         <div class={`${styles.pass} ${wiggling === "pass" ? styles.wiggling : ""}`}>
-          <Button look="cancel" size="large" wide haptic="light" onClick={() => emitMatchEvent("passClick")}>
+          <Button look="cancel" wide haptic="light" onClick={() => emitMatchEvent("passClick")}>
             {text("pass")}
           </Button>
         </div>
@@ -110,7 +110,7 @@ function RollAgain({ event, label, cost = 0, children }: RollAgainProps) {
     else emitMatchEvent(event);
   };
   return (
-    <Button look="primary" size="large" wide haptic="medium" onClick={press}>
+    <Button look="primary" wide haptic="medium" onClick={press}>
       <span class={styles.label}>
         {label}
         <small>{children}</small>
