@@ -54,10 +54,12 @@ export class PlayerSaver {
     this.stopped = true;
   }
 
-  /** Now, on the device and in the cloud, whether or not anything changed. */
-  async saveNow(): Promise<void> {
+  /** Now, on the device and in the cloud, whether or not anything changed. Answers whether either has it all. */
+  async saveNow(): Promise<boolean> {
+    const changes = playerChanges.peek();
     const snapshot = await this.saveLocal();
     await this.saveCloud(true, snapshot);
+    return Math.max(this.changesOnDevice, this.changesInCloud) >= changes;
   }
 
   /** The same, but a slow network doesn't hold up the game: the upload goes on while it does. */

@@ -248,6 +248,17 @@ test("a device without room for its copy goes on from the cloud's", async () => 
   expect((await reload()).getPlayerTurnState("match")).toBe("too long");
 });
 
+test.each([
+  [true, "the cloud can't be reached", { fails: true }, {}],
+  [true, "the device has no room", {}, { set: () => false }],
+  [false, "neither takes it", { fails: true }, { set: () => false }],
+])("a save answers %s when %s", async (isSafe, _, inCloud, onDevice) => {
+  Object.assign(cloud, inCloud);
+  Object.assign(webStorage, onDevice);
+  gameState.player.setFlag("paid");
+  expect(await simulation.forceSaveNow()).toBe(isSafe);
+});
+
 test("a scripted match, which is not to be saved, stays out of uploads asked for before", async () => {
   const release = holdUploads();
   const saves = [simulation.forceSaveNow(), simulation.forceSaveNow()];

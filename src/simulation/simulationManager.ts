@@ -54,7 +54,8 @@ export class SimulationManager {
     });
   }
 
-  forceSaveNow(): Promise<void> {
+  /** Answers whether the player's state is safe. */
+  forceSaveNow(): Promise<boolean> {
     return this.saver.saveNow();
   }
 

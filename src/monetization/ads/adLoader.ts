@@ -58,7 +58,7 @@ export class AdLoader {
   }
 
   async loadAdWithRtbfFloor(adUnitId: string, format: AdFormat): Promise<void> {
-    syncAdMute();
+    await syncAdMute();
     await this.floors.applyRtbfBidFloor(adUnitId, format);
     adFormats[format].load(adUnitId);
   }

@@ -52,6 +52,7 @@ function startShop(platform: typeof device.platform, userAccount: object = {}) {
       analytics,
     },
   );
+  services.simulation.forceSaveNow = async () => true;
   return { ...game, adjust, analytics, gems: () => game.player.getWalletBalance(GEMS) };
 }
 
@@ -213,6 +214,20 @@ describe("on a phone", () => {
       await settle();
       expect([shop.gems(), store.unfinished.length]).toEqual([100, 0]);
       expect(verify.mock.lastCall![0].ContentId).toBe("template_2");
+    });
+
+    test("what the player has got is settled once he is saved with it", async () => {
+      await iap.init();
+      services.simulation.forceSaveNow = async () => false;
+      store.approve("order-1");
+      await settle();
+      store.deliverAll();
+      await settle();
+      expect([shop.gems(), store.unfinished.length]).toEqual([100, 1]);
+      services.simulation.forceSaveNow = async () => true;
+      store.deliverAll();
+      await settle();
+      expect([shop.gems(), store.unfinished.length]).toEqual([100, 0]);
     });
 
     test("a receipt that the service refuses is settled without a grant", async () => {

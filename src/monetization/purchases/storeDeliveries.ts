@@ -25,7 +25,10 @@ export class StoreDeliveries {
     if (this.inHand.has(id)) return;
     this.inHand.add(id);
     try {
-      if (await this.settle(transaction)) await transaction.finish();
+      if (!(await this.settle(transaction))) return;
+      // The store forgets what is finished: by then the player's own state must remember it.
+      if (!(await services.simulation.forceSaveNow())) throw new Error("the player could not be saved");
+      await transaction.finish();
     } catch (error) {
       Log.Warn(`${this.store.tag} transaction ${id} stays open: ${error}`);
     } finally {
@@ -115,7 +118,6 @@ export class StoreDeliveries {
     if (!successful) throw new Error(errorMessage);
     updateIapAttempt({ granted: true, grantEtid, outcome: "granted" });
     reportRevenue(transactionId, order);
-    await services.simulation.forceSaveNow();
     return true;
   }
 }
