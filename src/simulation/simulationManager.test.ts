@@ -249,12 +249,12 @@ test("a device without room for its copy goes on from the cloud's", async () => 
 });
 
 test.each([
-  [true, "the cloud can't be reached", { fails: true }, {}],
-  [true, "the device has no room", {}, { set: () => false }],
-  [false, "neither takes it", { fails: true }, { set: () => false }],
-])("a save answers %s when %s", async (isSafe, _, inCloud, onDevice) => {
-  Object.assign(cloud, inCloud);
-  Object.assign(webStorage, onDevice);
+  ["only the cloud", true, false, true],
+  ["only the device", false, true, true],
+  ["nobody", true, true, false],
+])("a save tells whether the player is safe: %s takes it", async (_, deviceFails, cloudFails, isSafe) => {
+  if (deviceFails) webStorage.set = () => false;
+  cloud.fails = cloudFails;
   gameState.player.setFlag("paid");
   expect(await simulation.forceSaveNow()).toBe(isSafe);
 });
