@@ -1,5 +1,6 @@
 import { services } from "../core/services";
 import { isFeatureOpen } from "../live/featureGate";
+import { checkAndShowLevelUp } from "../live/prompts/levelUp";
 import { UxScriptContext } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
 
@@ -12,9 +13,10 @@ const occasions: [modifier: number, hasCome: () => boolean][] = [
   [14, () => services.league.enabled],
 ];
 
-/** A tutorial script, if one is due, or else at most one prompt. */
+/** The level that a match has brought, and then a tutorial script, if one is due, or else at most one prompt. */
 export async function checkLobby(): Promise<void> {
   const { ftue, interstitialPlanner } = services;
+  if (!ftue.isScriptActive) await checkAndShowLevelUp();
   for (const [modifier, hasCome] of occasions) {
     if (ftue.isScriptActive) return;
     if (hasCome()) ftue.lookForScripts(UxScriptContext.HomeContext, modifier);

@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
+import { create } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { levelUpDialogStore } from "../live/dialogRequests";
 import { FtueEventBus } from "../match/tutorial/eventBus";
+import { LevelStateSchema } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
 import { gameState } from "../simulation/gameState";
 import { startTestGame } from "../simulation/handlers/testGame";
@@ -18,6 +21,7 @@ import { newcomer } from "./newcomer";
 
 const FIRST = 900_001;
 const SECOND = 900_002;
+const LEVELS = 900_003;
 const opponent = { name: "Bea", initials: "BE", color: "", avatar: 1, playerId: 8 };
 
 let scriptsLeft: number[];
@@ -63,6 +67,11 @@ function play(scripted: number[] = []) {
       league: { enabled: true },
       duelJourney: { isUnlocked: () => true },
       achievements: { isFeatureUnlocked: () => false },
+      levels: {
+        defaultConfigEtid: LEVELS,
+        getPlayerLevel: () => 2,
+        hasUnseenLevelUp: () => player.proto.levelState[LEVELS] !== undefined,
+      },
       interstitialPlanner: { getLobbyPrompt: () => ({}), display },
     },
   );
@@ -105,6 +114,23 @@ it("shows one prompt in the lobby, unless the tutorial has something to say or t
   openMatch({ opponent });
   await vi.advanceTimersByTimeAsync(300);
   expect(display).toHaveBeenCalledOnce();
+});
+
+it("celebrates the level that a match has brought, once and before all else", async () => {
+  const { levelState } = play().proto;
+  levelState[LEVELS] = create(LevelStateSchema, { unseenGrants: [{ grantAmount: 5 }] });
+  leaveMatch();
+  switchTab("home");
+  await vi.advanceTimersByTimeAsync(500);
+  expect(display).not.toHaveBeenCalled();
+  const celebration = levelUpDialogStore.get()!;
+  expect(celebration.newLevel).toBe(2);
+  levelUpDialogStore.clear();
+  delete levelState[LEVELS];
+  celebration.resolve();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(levelUpDialogStore.get()).toBeNull();
+  expect(display).toHaveBeenCalled();
 });
 
 it.each([
