@@ -52,7 +52,7 @@ function GoalCard({ goal, onClaim }: { goal: AchievementVM; onClaim: Claim }) {
   const looks = [styles.goal, isClaimable && styles.claimable, isComplete && styles.complete];
   return (
     <Card class={looks.filter(Boolean).join(" ")}>
-      {chestType && <Chest type={chestType} size={84} motion={isClaimable ? "pulse" : undefined} />}
+      {chestType && <Chest type={chestType} size={84} pulsing={isClaimable} />}
       <b>{description}</b>
       {!isComplete && <Progress vm={goal} />}
       {isClaimable && <ClaimButton vm={goal} onClaim={onClaim} />}

@@ -2,7 +2,7 @@ import { useMemo } from "preact/hooks";
 import { runtime } from "../../platform/runtime";
 import styles from "./Confetti.module.css";
 
-export const CELEBRATION_COLORS = [
+const CELEBRATION_COLORS = [
   "#f8be00",
   "#22c55e",
   "#3b82f6",

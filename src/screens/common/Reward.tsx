@@ -50,9 +50,16 @@ export const chestPicture = (type: string) =>
 interface ChestProps {
   type: string;
   size?: number;
-  motion?: "pulse" | "shake" | "burst";
+  /** For one that can be opened. */
+  pulsing?: boolean;
 }
 
-export const Chest = ({ type, size = 96, motion }: ChestProps) => (
-  <img class={motion && styles[motion]} src={chestPicture(type)} alt="" width={size} height={size} />
+export const Chest = ({ type, size = 96, pulsing }: ChestProps) => (
+  <img
+    class={pulsing ? styles.pulse : undefined}
+    src={chestPicture(type)}
+    alt=""
+    width={size}
+    height={size}
+  />
 );

@@ -208,7 +208,7 @@ const Rewards = () => (
     <Card>
       <Ribbon tone="kelp">Equipped</Ribbon>
       <CountBubble count={120} />
-      <Chest type="wood" motion="pulse" />
+      <Chest type="wood" pulsing />
     </Card>
     <Card>
       <CountBubble count={4} />

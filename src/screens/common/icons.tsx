@@ -15,16 +15,6 @@ const soft = {
   "stroke-linejoin": "round" as const,
 };
 
-const house = [
-  "M53.98 26 17 57v27c0 3.3 2.7 6 6 6h19V66c0-3.3 2.7-6 6-6h12c3.3 0 6 2.7 6 6v24h19c3.3 0 6-2.7 6-6V57z",
-  "M50.1 1.5a6 6 0 0 1 7.76 0l47.9 41a6 6 0 0 1-7.8 9.12L53.98 14 10 51.62a6 6 0 0 1-7.8-9.12z",
-];
-
-/** The house as a document of its own; "cls-1" takes the colour of what it stands in. */
-export const rawHome = `<svg xmlns="http://www.w3.org/2000/svg" width="24" height="24" viewBox="0 0 107.96 90"><g>${house
-  .map((path) => `<path class="cls-1" d="${path}"/>`)
-  .join("")}</g></svg>`;
-
 /** All on a square of 24 units, in the colour of the text around them. */
 const drawings = {
   cross: <path d="M6 6l12 12M18 6L6 18" {...stroked(4)} />,
@@ -36,11 +26,11 @@ const drawings = {
   refresh: <path d="M20 12a8 8 0 1 1-2.5-5.8" {...stroked(3)} />,
   star: <path d="M12 2.9l2.7 5.7 6.2.8-4.6 4.3 1.2 6.2L12 16.9l-5.5 3 1.2-6.2L3.1 9.4l6.2-.8z" {...soft} />,
   home: (
-    <g transform="translate(1 2.8) scale(.2038)" fill="currentColor">
-      {house.map((path) => (
-        <path key={path} d={path} />
-      ))}
-    </g>
+    <path
+      transform="translate(1 2.8) scale(.2038)"
+      fill="currentColor"
+      d="M53.98 26 17 57v27c0 3.3 2.7 6 6 6h19V66c0-3.3 2.7-6 6-6h12c3.3 0 6 2.7 6 6v24h19c3.3 0 6-2.7 6-6V57zM50.1 1.5a6 6 0 0 1 7.76 0l47.9 41a6 6 0 0 1-7.8 9.12L53.98 14 10 51.62a6 6 0 0 1-7.8-9.12z"
+    />
   ),
   dice: (
     <path

@@ -16,7 +16,7 @@ export function ChestTilePartCard({ parts, delay }: { parts: TilePartDisplay; de
     <div class={`${styles.card} ${unlocked ? styles.unlocked : ""}`} style={{ animationDelay: `${delay}ms` }}>
       <DicePreview
         still
-        stillClass="dice-grid-thumb"
+        stillClass={styles.die}
         modelUrl="/assets/dice-skins/dice.glb"
         size={200}
         textureUrl={parts.textureUrl}

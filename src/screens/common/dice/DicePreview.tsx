@@ -5,7 +5,7 @@ import type { LiveDice } from "./live";
 import type { DiceLook } from "./model";
 import { renderDiceStill } from "./stillQueue";
 
-export interface DicePreviewProps extends DiceLook {
+interface DicePreviewProps extends DiceLook {
   modelUrl?: string;
   /** Edge in layout pixels. */
   size?: number;

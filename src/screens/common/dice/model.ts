@@ -30,14 +30,14 @@ const loader = new GLTFLoader();
 const models = new Map<string, Group>();
 
 /** A fresh copy of the model, which is loaded once. */
-export async function loadGLTF(url: string): Promise<Group> {
+async function loadGLTF(url: string): Promise<Group> {
   const model = models.get(url) ?? (await loader.loadAsync(url)).scene;
   models.set(url, model);
   return model.clone();
 }
 
 /** Nothing when there is no such picture: the die then takes its colour. */
-export async function loadTexture(url: string | undefined, anisotropy: number): Promise<Texture | undefined> {
+async function loadTexture(url: string | undefined, anisotropy: number): Promise<Texture | undefined> {
   if (!url) return undefined;
   try {
     const texture = await new TextureLoader().loadAsync(url);

@@ -3,7 +3,7 @@ import { loadDice, releaseModel, type StillRequest } from "./model";
 
 let sharedRenderer: WebGLRenderer | null = null;
 
-export function getRenderer(size: number): WebGLRenderer {
+function getRenderer(size: number): WebGLRenderer {
   sharedRenderer ??= new WebGLRenderer({ alpha: true, antialias: true, preserveDrawingBuffer: true });
   sharedRenderer.setClearColor(0x000000, 0);
   sharedRenderer.setPixelRatio(Math.min(devicePixelRatio, 3));
@@ -17,8 +17,6 @@ export function releaseRenderer(): void {
   sharedRenderer = null;
 }
 
-export const getMaxAnisotropy = () => sharedRenderer?.capabilities.getMaxAnisotropy() ?? 1;
-
 /** A die from above, as the address of a PNG. */
 export async function renderOne(request: StillRequest): Promise<string> {
   const renderer = getRenderer(request.size);
@@ -26,7 +24,8 @@ export async function renderOne(request: StillRequest): Promise<string> {
   camera.position.set(0, 50, 6);
   camera.up.set(0, 0, -1);
   camera.lookAt(0, 0, 0);
-  const turned = new Group().add(await loadDice(request.modelUrl, request, getMaxAnisotropy()));
+  const anisotropy = renderer.capabilities.getMaxAnisotropy();
+  const turned = new Group().add(await loadDice(request.modelUrl, request, anisotropy));
   turned.rotation.x = Math.PI / 2;
   const scene = new Scene().add(new AmbientLight("white", 0.7), turned);
   scene.add(lightFrom(1, 0, 20, -3), lightFrom(2, 0, 30, -3), lightFrom(1.2, 0, 5, -20));
