@@ -49,7 +49,7 @@ export function useGameOver({
     isOpen: useSignal(false),
     isKept: useSignal(false),
   };
-  const heldBack = useRef<() => unknown>(null);
+  const wayOn = useRef<() => unknown>(null);
   const { busy, run } = useBusy();
 
   const amountOf = (isWanted: (reward: (typeof matchRewards)[number]) => boolean) =>
@@ -86,7 +86,10 @@ export function useGameOver({
     keepStreak.isOffered.value = !isDuelJourney && shouldShowKeepStreak(playerPreMatchStreak, streak);
     phase.value = "claimed";
     if (isPreview) return;
-    later(SCRIPTS_MS, () => services.ftue.lookForScripts(UxScriptContext.GameScriptContext, REWARDS_CLAIMED));
+    later(SCRIPTS_MS, () => {
+      if (wayOn.current) return;
+      services.ftue.lookForScripts(UxScriptContext.GameScriptContext, REWARDS_CLAIMED);
+    });
   }
 
   function landDoober(): void {
@@ -105,22 +108,22 @@ export function useGameOver({
   function showLeague(): void {
     const { league, ftue } = services;
     const takesPart = league.enabled && league.isRegistered && league.leaderboard !== null;
-    if (leaguePoints > 0 && takesPart && ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) {
+    if (leaguePoints > 0 && !wayOn.current && takesPart && ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) {
       showLeagueMatchReward(leaguePoints);
     }
   }
 
   /** A streak that can still be kept comes before every way on. */
   const leaveBy = (go: () => unknown) => () => {
+    wayOn.current = go;
     if (!keepStreak.isOffered.value) return run(go);
-    heldBack.current = go;
     keepStreak.isOpen.value = true;
   };
 
   function endKeepStreak(isKept: boolean): void {
     keepStreak.isOffered.value = false;
     keepStreak.isKept.value = isKept;
-    run(heldBack.current!);
+    run(wayOn.current!);
   }
 
   return {

@@ -29,7 +29,7 @@ export function startTestSession(
     sounds: { playSfx() {} },
     haptics: { impact() {}, notification() {} },
     interstitialPlanner: { getTurnPrompt() {} },
-    ftue: { activeDriver: null, isScriptActive: false, lookForScripts() {} },
+    ftue: { activeDriver: null, isScriptActive: false, lookForScripts() {}, forceComplete() {} },
     ftueEvents: new FtueEventBus(),
     ...stands,
   });

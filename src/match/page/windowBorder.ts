@@ -25,6 +25,8 @@ export function openBorder(match: MatchSession, container: HTMLElement): void {
   Object.assign(window, functions);
   match.whenClosed(() => {
     for (const name of Object.keys(functions)) delete window[name as keyof typeof functions];
+    // What it still waits for won't come.
+    services.ftue.forceComplete();
   });
   if (match.isFtueMatch) guardBoards(match);
 }

@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { type ComponentChildren, createPortal } from "preact";
+import { type ComponentChildren, createPortal, type RefObject } from "preact";
 import { useEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
@@ -22,11 +22,14 @@ export function FtueOverlay() {
   useEffect(() => {
     if (driver) for (const picture of narratorPictures) new Image().src = picture;
   }, [driver]);
+  const speech = driver?.speech ?? null;
+  // Without anything to tap the player would be locked in.
+  const canGoOn = holes.length > 0 || speech?.hasContinueButton;
   return createPortal(
     <>
-      <Backdrop holes={holes} opacity={driver?.showBackdrop ? driver.backdropOpacity : null} />
+      <Backdrop holes={holes} opacity={driver?.showBackdrop && canGoOn ? driver.backdropOpacity : null} />
       <Arrows arrows={arrows} />
-      <SpeechBubble speech={driver?.speech ?? null} />
+      <SpeechBubble speech={speech} />
     </>,
     document.body,
   );
@@ -62,9 +65,12 @@ function Backdrop({ holes, opacity }: { holes: readonly Rect[]; opacity: number 
   const isShown = opacity !== null;
   const lastHoles = useRef(holes);
   if (isShown) lastHoles.current = holes;
+  const ref = useRef<HTMLButtonElement>(null);
+  useEffect(() => (isShown ? keepFocusOff(ref) : undefined), [isShown]);
   if (!useLingering(isShown, FADE_MS)) return null;
   const dark: ComponentChildren = (
     <button
+      ref={ref}
       type="button"
       class={styles.dark}
       aria-label={Loc.get("PlatformGame", "rewards_tap_continue")}
@@ -84,6 +90,17 @@ function Backdrop({ holes, opacity }: { holes: readonly Rect[]; opacity: number 
       )}
     </div>
   );
+}
+
+/** What is too dark for a finger is so for the keyboard. */
+function keepFocusOff(dark: RefObject<HTMLButtonElement | null>): () => void {
+  const check = () => {
+    const { x, y, width, height } = document.activeElement!.getBoundingClientRect();
+    if (document.elementFromPoint(x + width / 2, y + height / 2) === dark.current) dark.current?.focus();
+  };
+  check();
+  document.addEventListener("focusin", check);
+  return () => document.removeEventListener("focusin", check);
 }
 
 function Arrows({ arrows }: { arrows: readonly Arrow[] }) {
