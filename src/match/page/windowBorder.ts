@@ -1,7 +1,7 @@
 import { effect } from "@preact/signals";
 import { services } from "../../core/services";
 import { ftueHighlightRegistry } from "../../screens/common/highlightRegistry";
-import { emitMatchEvent, type Rect } from "../events";
+import { emitMatchEvent } from "../events";
 import type { MatchSession } from "./matchSession";
 
 /** What a script must wait for before the boards of a scripted match take taps. */
@@ -9,14 +9,10 @@ const BOARD_EVENTS = ["ShotTaken", "RepairUsed", "ScanTargetSelected", "BombUsed
 
 /** Gives scene, tutorial and developers their window functions, for as long as the match is open. */
 export function openBorder(match: MatchSession, container: HTMLElement): void {
-  const onPage = ({ x, y, ...size }: Rect): Rect => {
-    const { left, top } = container.getBoundingClientRect();
-    return { x: x + left, y: y + top, ...size };
-  };
   const functions = {
     __ftueEmit: (type, id) => services.ftueEvents.emit({ type, id }),
-    __ftueRegisterRect: (key, rect) => ftueHighlightRegistry.registerRect(key, onPage(rect)),
-    __ftueUpdateRect: (key, rect) => ftueHighlightRegistry.updateRect(key, onPage(rect)),
+    __ftueRegisterRect: (key, rect) => ftueHighlightRegistry.registerRect(key, rect, container),
+    __ftueUpdateRect: (key, rect) => ftueHighlightRegistry.updateRect(key, rect, container),
     __ftueUnregisterRect: (key) => ftueHighlightRegistry.unregister(key),
     ...(!services.gameConstants.isReleaseBuild && {
       __devQuickFinishMatch: (result) => quickFinish(match, result),

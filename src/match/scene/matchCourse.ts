@@ -38,7 +38,7 @@ export class MatchCourse {
 
   layout(scoreboardBottom?: number): void {
     this.stage.layout(scoreboardBottom);
-    this.tutorial.markOpponentBoard();
+    this.tutorial.followLayout();
   }
 
   close(): void {

@@ -233,7 +233,6 @@ export class PowerupTargeting {
       this.isBombArmed = false;
       this.begin("BombTargeting");
       stage.enemyBoard.setBombTargeting(true);
-      this.tutorial.markOpponentBoard();
       this.tutorial.markBombTarget(true);
       services.sounds.playSfx(SfxId.Shuffle);
       services.haptics.impact(ImpactStyle.Light);

@@ -14,8 +14,11 @@ const WIGGLE_AGAIN_MS = 3000;
 /** What the scene does for the tutorial: it tells what the player did, and where things lie on the canvas. */
 export class TutorialHooks {
   private wiggled: { dice: string; at: number } | null = null;
+  /** What the tutorial can point at, and how to find it. */
+  private readonly marks = new Map<string, () => Rect>();
 
   constructor(private readonly stage: MatchStage) {
+    this.marks.set("OpponentBoard", () => stage.enemyBoard.getRect());
     window.__ftueGetArrowSubRect = (highlight, target) => this.getArrowSubRect(highlight, target);
     if (stage.match.isShotDirect) return;
     stage.scene.time.addEvent({ delay: ARROW_CHECK_MS, loop: true, callback: () => this.wiggleArrowDice() });
@@ -53,9 +56,24 @@ export class TutorialHooks {
 
   // Where things are
 
+  /** After everything has moved. */
+  followLayout(): void {
+    for (const [key, find] of this.marks) window.__ftueUpdateRect?.(key, find());
+  }
+
+  private mark(key: string, find: () => Rect): void {
+    this.marks.set(key, find);
+    window.__ftueRegisterRect?.(key, find());
+  }
+
+  private unmark(key: string): void {
+    this.marks.delete(key);
+    window.__ftueUnregisterRect?.(key);
+  }
+
   markDice(shown: boolean): void {
-    if (shown) window.__ftueRegisterRect?.("DiceArea", this.stage.tray.getDiceRect());
-    else window.__ftueUnregisterRect?.("DiceArea");
+    if (shown) this.mark("DiceArea", () => this.stage.tray.getDiceRect());
+    else this.unmark("DiceArea");
   }
 
   markTargets(): void {
@@ -66,13 +84,9 @@ export class TutorialHooks {
     this.markCell("NearMissCell", enemyBoard, this.findNearMissCell());
   }
 
-  markOpponentBoard(): void {
-    window.__ftueRegisterRect?.("OpponentBoard", this.stage.enemyBoard.getRect());
-  }
-
   markBombTarget(shown: boolean): void {
-    if (shown) window.__ftueRegisterRect?.("BombTarget", this.stage.enemyBoard.getRect());
-    else window.__ftueUnregisterRect?.("BombTarget");
+    if (shown) this.mark("BombTarget", () => this.stage.enemyBoard.getRect());
+    else this.unmark("BombTarget");
   }
 
   /** Leads the player to the first cell that can be repaired. */
@@ -87,15 +101,19 @@ export class TutorialHooks {
   markScanRow(): void {
     const row = this.scanTargetRow;
     if (row === null) return;
-    const { x, y, width: side } = this.stage.enemyBoard.getCellRect({ row, col: 1 });
-    window.__ftueRegisterRect?.("ScanRowArrow", { x: x - 1.1 * side, y, width: side, height: 0.8 * side });
+    this.mark("ScanRowArrow", () => {
+      const { x, y, width: side } = this.stage.enemyBoard.getCellRect({ row, col: 1 });
+      return { x: x - 1.1 * side, y, width: side, height: 0.8 * side };
+    });
   }
 
   markScanResult(direction: ScanDirection, index: number): void {
     if (direction !== "row" || index !== this.scanTargetRow) return;
     const { enemyBoard, match } = this.stage;
-    const first = enemyBoard.getCellRect({ row: index, col: 1 });
-    window.__ftueRegisterRect?.("ScanRow", { ...first, width: match.config.boardSize * first.width });
+    this.mark("ScanRow", () => {
+      const first = enemyBoard.getCellRect({ row: index, col: 1 });
+      return { ...first, width: match.config.boardSize * first.width };
+    });
   }
 
   private get scanTargetRow(): number | null {
@@ -104,7 +122,7 @@ export class TutorialHooks {
   }
 
   private markCell(key: string, board: BoardView, cell: BoardCell | undefined): void {
-    if (cell) window.__ftueRegisterRect?.(key, board.getCellRect(cell));
+    if (cell) this.mark(key, () => board.getCellRect(cell));
   }
 
   /** The latest near miss of a scripted match, and rather one beside the cell that is to be hit next. */

@@ -10,8 +10,8 @@ interface Rect {
 
 export type FtueHighlightEntry =
   | { kind: "element"; element: HTMLElement }
-  /** In window coordinates, for what is drawn on a canvas. */
-  | { kind: "rect"; rect: Rect };
+  /** For what is drawn on a canvas: from the corner of this element, or else of the window. */
+  | { kind: "rect"; rect: Rect; within?: HTMLElement };
 
 /** The parts of the screen that the tutorial can point at, by the keys under which its scripts name them. */
 export class FtueHighlightRegistry {
@@ -28,16 +28,16 @@ export class FtueHighlightRegistry {
     Log.Info(`[FtueHighlightRegistry] registered element "${key}"`);
   }
 
-  registerRect(key: string, rect: Rect): void {
+  registerRect(key: string, rect: Rect, within?: HTMLElement): void {
     const { x, y, width, height } = rect;
-    this.set(key, { kind: "rect", rect: { ...rect } });
+    this.set(key, { kind: "rect", rect: { ...rect }, within });
     Log.Info(`[FtueHighlightRegistry] registered rect "${key}" (${x},${y} ${width}x${height})`);
   }
 
   /** Follows a rectangle that moves, without a word in the log. */
-  updateRect(key: string, rect: Rect): void {
-    if (this.entries.get(key)?.kind === "rect") this.set(key, { kind: "rect", rect: { ...rect } });
-    else this.registerRect(key, rect);
+  updateRect(key: string, rect: Rect, within?: HTMLElement): void {
+    if (this.entries.get(key)?.kind === "rect") this.set(key, { kind: "rect", rect: { ...rect }, within });
+    else this.registerRect(key, rect, within);
   }
 
   unregister(key: string): void {
@@ -58,12 +58,13 @@ export class FtueHighlightRegistry {
     return entry?.kind === "element" ? entry.element : undefined;
   }
 
-  /** Elements are measured at the moment of asking, for they move. */
+  /** In window coordinates. Elements are measured at the moment of asking, for they move. */
   getRect(key: string): Rect | undefined {
     const entry = this.entries.get(key);
-    if (entry?.kind !== "element") return entry?.rect;
-    const { left, top, width, height } = entry.element.getBoundingClientRect();
-    return { x: left, y: top, width, height };
+    if (entry?.kind === "element") return boxOf(entry.element);
+    if (!entry?.within) return entry?.rect;
+    const { x, y } = boxOf(entry.within);
+    return { ...entry.rect, x: x + entry.rect.x, y: y + entry.rect.y };
   }
 
   private set(key: string, entry: FtueHighlightEntry | undefined): void {
@@ -71,6 +72,11 @@ export class FtueHighlightRegistry {
     else this.entries.delete(key);
     this.changes.value = this.changes.peek() + 1;
   }
+}
+
+function boxOf(element: HTMLElement): Rect {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return { x: left, y: top, width, height };
 }
 
 export const ftueHighlightRegistry = new FtueHighlightRegistry();
