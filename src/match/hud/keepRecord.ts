@@ -36,7 +36,7 @@ export function keepRecord(match: MatchSession): void {
   const turnNumber = () => (match.state.peek() ? getTurnsOf(match.state.peek()!, myId).length : 0);
 
   match.on("matchPhaseChanged", ({ phase }) => {
-    if (phase !== "setup") return;
+    if (phase !== "setup" || match.isResumedMatch) return;
     const isFirst = gameState.player.playerStats.gamesStarted <= 1;
     count(StatsAction.fleet_deploy_started, { [StatsProp.is_first_match]: isFirst });
   });
