@@ -106,11 +106,10 @@ export function useGameOver({
   }
 
   function showLeague(): void {
+    if (leaguePoints === 0 || wayOn.current) return;
     const { league, ftue } = services;
     const takesPart = league.enabled && league.isRegistered && league.leaderboard !== null;
-    if (leaguePoints > 0 && !wayOn.current && takesPart && ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) {
-      showLeagueMatchReward(leaguePoints);
-    }
+    if (takesPart && ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) showLeagueMatchReward(leaguePoints);
   }
 
   /** A streak that can still be kept comes before every way on. */

@@ -263,8 +263,10 @@ test("a turn that was left in the middle has its dice and only the shots not fir
 test("a scripted match rolls its own dice, and leads to its targets", async () => {
   const told: string[] = [];
   const marked: string[] = [];
+  const moved: string[] = [];
   window.__ftueEmit = (type, id) => told.push(id ? `${type} ${id}` : type);
   window.__ftueRegisterRect = (key) => marked.push(key);
+  window.__ftueUpdateRect = (key) => moved.push(key);
   provide("ftue", { isScriptActive: true, activeDriver: null } as never);
   window.__ftueMatchConfig = {
     isFtue: true,
@@ -284,6 +286,8 @@ test("a scripted match rolls its own dice, and leads to its targets", async () =
   DiceTray3.shown.releaseAll();
   hold(0, 1);
   expect(marked).toContain("TargetCell");
+  scene.setScoreboardBottom(200);
+  expect(moved).toContain("TargetCell");
   tap("enemy", 2, 5);
   await pass();
   expect(told).toEqual([

@@ -32,6 +32,7 @@ export async function loadTutorial(
   provide("time", new TimeManager());
   provide("ftueEvents", new FtueEventBus());
   const ftue = new FtueManager();
+  provide("ftue", ftue);
   await ftue.init();
   return ftue;
 }

@@ -1,0 +1,93 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
+import { LocalizationSheet, UxScriptContext } from "../../schema/generated/game_pb";
+import { ftueHighlightRegistry } from "../../screens/common/highlightRegistry";
+import { FtueOverlay } from "./FtueOverlay";
+import { findSpots } from "./highlights";
+import { loadTutorial, type Script } from "./testTutorial";
+
+await Loc.load();
+beforeEach(() => {
+  vi.spyOn(console, "log").mockImplementation(() => {});
+});
+afterEach(cleanup);
+
+type Action = NonNullable<NonNullable<Script["states"]>[number]["actions"]>[number];
+
+const says = (key: string, showContinueButton = false): Action["Action"] => ({
+  case: "tutorialOverlay",
+  value: { bodyText: { sheet: LocalizationSheet.FTUE, key }, showContinueButton },
+});
+
+const until = (eventName: string): Action["AdvancementCriteria"] => ({
+  case: "viewEvent",
+  value: { events: [{ eventName }] },
+});
+
+/** Shows a script of these steps, and gives what the player tells it. */
+async function show(...actions: Action[]): Promise<string[]> {
+  const ftue = await loadTutorial({
+    script: { contexts: [{ context: UxScriptContext.GameScriptContext }], states: [{ actions }] },
+  });
+  const told: string[] = [];
+  services.ftueEvents.on(({ type, id }) => told.push(id ? `${type} ${id}` : type));
+  render(<FtueOverlay />);
+  await act(() => ftue.lookForScripts(UxScriptContext.GameScriptContext));
+  await nextFrame();
+  return told;
+}
+
+const press = (name: string) =>
+  act(() => {
+    fireEvent.click(screen.getByRole("button", { name }));
+  });
+
+const nextFrame = () => act(() => new Promise<void>((done) => requestAnimationFrame(() => done())));
+
+it("speaks, and goes on at a tap on the dark or on the button", async () => {
+  const told = await show(
+    { Action: says("korvane_ftue_intro_step_1", true), showUnderlay: true },
+    { Action: says("korvane_ftue_intro_step_6", true), showUnderlay: true },
+  );
+  expect(screen.getByRole("status").textContent).toContain("Welcome to Vennmoor!");
+  await press("Tap to continue");
+  expect(screen.getByRole("status").textContent).toContain("Two dice name one cell");
+  await press("Continue");
+  expect(told).toEqual(["TapAnywhere", "TapAnywhere", "ButtonClicked TutorialButton"]);
+  expect(services.ftue.isScriptActive).toBe(false);
+});
+
+it("darkens the screen only while there is something to tap", async () => {
+  await show({
+    Action: says("korvane_ftue_intro_step_5"),
+    showUnderlay: true,
+    highlightElements: [{ name: "RollButton" }],
+    AdvancementCriteria: until("RollComplete"),
+  });
+  expect(screen.queryByRole("button")).toBeNull();
+  ftueHighlightRegistry.registerRect("RollButton", { x: 20, y: 700, width: 350, height: 60 });
+  await nextFrame();
+  expect(screen.getByRole("button", { name: "Tap to continue" })).toBeTruthy();
+  ftueHighlightRegistry.unregister("RollButton");
+});
+
+it("finds what is drawn on a canvas wherever that has moved, and dice within it", () => {
+  const canvas = document.createElement("canvas");
+  canvas.getBoundingClientRect = () => ({ left: 400, top: 10, width: 480, height: 800 }) as DOMRect;
+  ftueHighlightRegistry.registerRect("DiceArea", { x: 100, y: 600, width: 234, height: 90 }, canvas);
+  window.__ftueGetArrowSubRect = (_, face) =>
+    face === "4" ? { x: 500, y: 610, width: 90, height: 90 } : null;
+  const look = (more: object) =>
+    findSpots([{ name: "DiceArea", arrowTargetKeys: [], arrowDirection: "", ...more } as never], 800);
+
+  expect(look({}).holes).toEqual([{ x: 496, y: 606, width: 242, height: 98 }]);
+  expect(look({}).arrows).toEqual([{ left: 557, top: 514, rotation: 90 }]);
+  expect(look({ arrowTargetKeys: ["4", "5"] }).arrows).toEqual([{ left: 485, top: 514, rotation: 90 }]);
+  expect(look({ arrowTargetKeys: ["5"] }).arrows).toHaveLength(1);
+  expect(look({ hideArrow: true })).toMatchObject({ holes: [{}], arrows: [] });
+  expect(look({ name: "Nowhere" })).toEqual({ holes: [], arrows: [] });
+  ftueHighlightRegistry.unregister("DiceArea");
+});
