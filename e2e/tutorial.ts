@@ -4,15 +4,19 @@ import type { Page } from "playwright-core";
 const SILENCE_MS = 3000;
 const LOOK_MS = 250;
 
+/** Where nothing is ever to be tapped. */
+const BESIDE = [4, 420] as const;
+
 /** Half an arrow's length, its distance from what it points at, and a little more. */
 const REACH = 84;
 
-/** Does what the tutorial asks for, as a newcomer would, until it has nothing more to say. */
+/** Does what the tutorial asks for, as a clumsy newcomer would, until it has nothing more to say. */
 export async function followTutorial(page: Page): Promise<void> {
   for (let silence = 0; silence < SILENCE_MS; silence += LOOK_MS) {
     const targets = await page.evaluate(findTargets, REACH);
     if (targets) silence = 0;
     for (const [x, y] of targets ?? []) {
+      await page.touchscreen.tap(...BESIDE);
       await page.touchscreen.tap(x, y);
       await page.waitForTimeout(100);
     }
