@@ -71,6 +71,7 @@ const matches = {
   rewards_tap_continue: "Tap to continue",
   prize_wheel_title: "Prize Wheel",
   prize_wheel_jackpot: "JACKPOT",
+  prize_wheel_deluxe: "DELUXE",
   prize_wheel_subtitle: "Every spin wins!",
   prize_wheel_deluxe_title: "Deluxe Wheel",
   prize_wheel_iap_title: "Treasure Wheel",

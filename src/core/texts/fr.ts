@@ -72,6 +72,7 @@ const matches = {
   rewards_tap_continue: "Touche pour continuer",
   prize_wheel_title: "Roue des prix",
   prize_wheel_jackpot: "JACKPOT",
+  prize_wheel_deluxe: "DE LUXE",
   prize_wheel_subtitle: "Toujours gagnant !",
   prize_wheel_deluxe_title: "Roue de luxe",
   prize_wheel_iap_title: "Roue au trésor",

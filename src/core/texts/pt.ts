@@ -71,6 +71,7 @@ const matches = {
   rewards_tap_continue: "Toque para continuar",
   prize_wheel_title: "Roda de prêmios",
   prize_wheel_jackpot: "JACKPOT",
+  prize_wheel_deluxe: "DE LUXO",
   prize_wheel_subtitle: "Todo giro ganha!",
   prize_wheel_deluxe_title: "Roda de luxo",
   prize_wheel_iap_title: "Roda do tesouro",

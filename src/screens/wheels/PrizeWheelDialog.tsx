@@ -42,7 +42,7 @@ function VideoWheel({ etid, variant, source, shouldShowAbandonWarning, answer }:
     <OneSpinWheel
       etid={etid}
       title={text("prize_wheel_title")}
-      eyebrow={isDeluxe && "DELUXE"}
+      eyebrow={isDeluxe && text("prize_wheel_deluxe")}
       variant={isDeluxe ? "deluxe" : "standard"}
       jackpotFirst={variant !== "standard"}
       pay={() => watchVideo(source, "PrizeWheelDialog")}
