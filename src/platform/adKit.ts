@@ -1,5 +1,5 @@
 /** What the Cordova plugin `cordova-plugin-applovin-max` puts on the page of a phone build. */
-export interface AdPlugin {
+interface AdPlugin {
   VERSION: string;
   initialized: boolean;
   /** By ad unit id. */

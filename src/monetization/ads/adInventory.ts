@@ -3,7 +3,7 @@ import { runtime } from "../../platform/runtime";
 import { type AdFormat, adFormats, isSwitchedOff } from "./adFormats";
 import type { AdPlacements } from "./adPlacements";
 
-export interface LoadedAd {
+interface LoadedAd {
   adUnitId: string;
   /** US dollars for a thousand impressions like this one. */
   cpm: number;

@@ -81,6 +81,7 @@ export class AdLoader {
       });
     }
     followAdEvent(REWARD_EARNED, ({ adUnitId }) => Log.Info(`${TAG} 🎁 rewarded grant — ${adUnitId}`));
+    Log.Info(`${TAG} event listeners attached`);
   }
 
   private onLoaded(format: AdFormat, event: AdEvent): void {

@@ -13,7 +13,7 @@ export interface AdPlacement {
   tier: string;
 }
 
-export interface AdSettings {
+interface AdSettings {
   enabled: boolean;
   mediationKey: string;
   /** By group. */

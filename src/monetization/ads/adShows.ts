@@ -13,7 +13,7 @@ import { type AdFormat, adFormats, REWARD_EARNED } from "./adFormats";
 import type { AdInventory } from "./adInventory";
 import { type AdRevenue, type AdView, newAdView } from "./adRevenue";
 
-export interface AdShowResult {
+interface AdShowResult {
   /** There was an ad, though it may have failed to appear. */
   shown: boolean;
   finishedSuccessfully: boolean;

@@ -22,7 +22,8 @@ describe("the start", () => {
     const { ads, network } = startAds();
     await ads.init();
     await settle();
-    expect(network.told).toContain("setMuted true");
+    const firstLoad = network.told.findIndex((order) => order.startsWith("load"));
+    expect(network.told[firstLoad - 1]).toBe("setMuted true");
     expect(network.told.filter((order) => order !== "setMuted true")).toEqual([
       "setHasUserConsent true",
       "setDoNotSell false",

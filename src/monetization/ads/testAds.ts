@@ -20,7 +20,7 @@ export const unit = {
 };
 
 /** Stands for the kit of the ad network: notes what it is told, and says what the test lets it say. */
-export class TestAdNetwork {
+class TestAdNetwork {
   readonly ready: Record<string, boolean> = {};
   readonly told: string[] = [];
   private readonly listeners: { name: string; hear(event: AdEvent): void }[] = [];

@@ -1,3 +1,4 @@
+import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import type { IAPComponent } from "../../schema/generated/game_pb";
 
@@ -40,9 +41,11 @@ export interface IAPManager {
 }
 
 /** Everything for sale, at its list price. A product is known by its binding to the first of the platforms. */
-export function readCatalogue(platformKeys: string[], idPrefix = ""): IapProduct[] {
+export function readCatalogue(tag: string, platformKeys: string[], idPrefix = ""): IapProduct[] {
+  const templates = services.content.getTemplatesByTag("IAP");
+  Log.Info(`${tag} found ${templates.length} IAP templates`);
   const products: IapProduct[] = [];
-  for (const { entityTemplateId, components } of services.content.getTemplatesByTag("IAP")) {
+  for (const { entityTemplateId, components } of templates) {
     const { iap } = components;
     const binding = platformKeys.map((key) => iap?.nativeBindings[key]).find(Boolean);
     if (!iap || !binding) continue;

@@ -1,5 +1,5 @@
 /** For developers: how far the newest purchase got. */
-export interface IapAttempt {
+interface IapAttempt {
   /** ISO time. */
   at: string;
   platform: string;

@@ -10,13 +10,13 @@ declare module "../../core/services" {
   }
 }
 
-export const OrderErrorCodes = {
+const OrderErrorCodes = {
   UnknownErrorCode: 1000,
   RequestTimedOut: 1001,
   ResponseParseError: 1003,
 } as const;
 
-export interface VerificationResult extends ServiceAnswer {
+interface VerificationResult extends ServiceAnswer {
   /** The service has judged the receipt and found it wrong; any other failure may pass. */
   refused: boolean;
   // Empty on failure.

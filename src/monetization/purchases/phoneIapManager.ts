@@ -24,7 +24,7 @@ export class PhoneIAPManager implements IAPManager {
       Log.Warn(`${tag} the store is not available`);
       return false;
     }
-    const catalogue = readCatalogue([key], `${getBundleName()}.`);
+    const catalogue = readCatalogue(tag, [key], `${getBundleName()}.`);
     this.orders.catalogue = catalogue;
     if (catalogue.length === 0) {
       Log.Warn(`${tag} no ${products} found in content`);
@@ -40,6 +40,7 @@ export class PhoneIAPManager implements IAPManager {
       this.hasCompletedLoading = true;
       return false;
     }
+    Log.Info(`${tag} registered ${ids.length} products with store`);
     for (const product of catalogue) {
       const { price, currency } = purchaseKit.getProduct(platform, product.nativeProductId)?.pricing ?? {};
       if (price) product.localizedPrice = price;

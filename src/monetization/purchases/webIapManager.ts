@@ -14,7 +14,7 @@ export class WebIAPManager implements IAPManager {
 
   async init(): Promise<boolean> {
     Log.Info(`${TAG} initializing (dev/web stub)`);
-    const catalogue = readCatalogue(["IPhonePlayer", "Android"]);
+    const catalogue = readCatalogue(TAG, ["IPhonePlayer", "Android"]);
     this.products = new Map(catalogue.map((product) => [product.templateName, product]));
     this.hasCompletedLoading = true;
     Log.Info(`${TAG} loaded ${catalogue.length} products (simulated)`);

@@ -17,7 +17,7 @@ function isOn(experiment: ExperimentName): boolean {
 }
 
 export const isRtbfBidFloorEnabled = (): boolean => isOn(ExperimentNames.RtbfBidFloor);
-export const isRtbfLoggingEnabled = (): boolean => isOn(ExperimentNames.RtbfAdEventLogging);
+const isRtbfLoggingEnabled = (): boolean => isOn(ExperimentNames.RtbfAdEventLogging);
 
 /** Gives loads their lowest price, and reports what became of them. */
 export class FlooredLoads {

@@ -20,7 +20,7 @@ export interface BidFloorSnapshot {
   bidFloorUsed: number | null;
 }
 
-export interface BidAdEvent {
+interface BidAdEvent {
   isHighRequest: boolean;
   adFormat: BidAdFormat;
   adUnitId: string;
