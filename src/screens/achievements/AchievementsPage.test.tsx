@@ -4,7 +4,7 @@ import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { chestOverlayQueue, levelUpDialogStore } from "../../live/dialogRequests";
+import { chestOverlayQueue, genericRewardsStore, levelUpDialogStore } from "../../live/dialogRequests";
 import {
   CHEST,
   COINS,
@@ -121,6 +121,7 @@ test("the day has goals and tasks, whose list pays once when all of it is done",
   expect(screen.getByText("3/3")).toBeTruthy();
   await press("Claim Reward");
   expect(player.getWalletBalance(COINS)).toBe(70);
+  expect(genericRewardsStore.get()).toMatchObject({ grants: [coins(70)] });
   expect(screen.queryByRole("button", { name: "Claim Reward" })).toBeNull();
   expect(screen.getByText("All tasks complete!")).toBeTruthy();
 });

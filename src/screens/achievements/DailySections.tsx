@@ -3,9 +3,11 @@ import { Log } from "../../core/log";
 import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { showGenericRewardsDialog } from "../../live/dialogRequests";
 import type { AchievementGroupInfo } from "../../live/progression/achievementRecords";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { createClaimAchievementGroupRewardCommand } from "../../simulation/commands";
+import { reportedGrants } from "../../simulation/grants";
 import { playerChanges } from "../../simulation/playerChanges";
 import { Button } from "../common/Button";
 import { Card } from "../common/Card";
@@ -93,7 +95,9 @@ export function DailyTasksSection({ group, onClaim }: { group: AchievementGroupI
 
 async function claimGroupReward(groupEtid: number): Promise<void> {
   try {
-    await services.simulation.enqueue(createClaimAchievementGroupRewardCommand(groupEtid));
+    const result = await services.simulation.enqueue(createClaimAchievementGroupRewardCommand(groupEtid));
+    const grants = reportedGrants(result);
+    if (grants.length > 0) await showGenericRewardsDialog(Loc.get("PlatformGame", "rewards_title"), grants);
     await checkAndShowLevelUp();
   } catch (error) {
     Log.Warn(`[DailyTasksSection] group claim failed: ${error}`);

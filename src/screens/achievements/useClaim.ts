@@ -23,7 +23,7 @@ export function useClaim(xpBar: XpBar) {
   /** From where experience flies into the bar. */
   const flightFrom = useSignal<DOMRect | null>(null);
 
-  const pay: Claim = async ({ etid, rewards }, button) => {
+  const pay: Claim = async ({ etid, rewards, chestType = "wood" }, button) => {
     const { simulation, levels } = services;
     const levelBefore = levels.getLevelIndex();
     const { successful, PlayerCommandResultInternal: result } = await simulation.enqueue(
@@ -36,7 +36,7 @@ export function useClaim(xpBar: XpBar) {
     if (!successful) return;
     const isLevelUp = levels.getLevelIndex() > levelBefore;
     if (result.case === "genericGrantsCommandResult") {
-      await presentChest("wood", result.value.grants);
+      await presentChest(chestType, result.value.grants);
     } else if (rewards.some(({ resourceEtid, amount }) => resourceEtid === KnownETs.Xp && amount > 0)) {
       flightFrom.value = button;
       await pause(FLIGHT_MS);

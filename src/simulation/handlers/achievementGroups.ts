@@ -9,7 +9,7 @@ import {
 import { timestampFromMs } from "../../schema/timestamp";
 import { type CommandContext, type CommandHandler, refuse } from "../commandHandler";
 import { plainGrant } from "../grantRecord";
-import { applyGrant } from "../grants";
+import { applyGrant, reportGrants } from "../grants";
 import type { Player } from "../player";
 
 const refuseWithoutState = (groupEtid: number) => refuse(`No group state for ${groupEtid}`);
@@ -54,8 +54,11 @@ export const claimAchievementGroupReward: CommandHandler<"claimAchievementGroupR
   }
   group.groupRewardClaimed = true;
   const rewards = services.achievements.getGroupInfo(groupEtid)?.component.groupCompleteRewards ?? [];
-  for (const reward of rewards) applyGrant(player, plainGrant(reward), currentTime, "Achievements");
+  const given = rewards
+    .map(plainGrant)
+    .filter((reward) => applyGrant(player, reward, currentTime, "Achievements"));
   Log.Info(`[ClaimAchievementGroupReward] claimed group reward for ${groupEtid}`);
+  return reportGrants(given);
 };
 
 /** Nothing is dealt out and nothing claimed. The next cycle begins at `refreshTimestamp`; 0 leaves that as it was. */
