@@ -49,7 +49,7 @@ function Content() {
               <Chest type={chestType} size={72} />
               <div class={styles.podium} style={PODIUMS[type]} />
               <b>{text(`chest_help_${type}`)}</b>
-              <small>{text("chest_help_goal", { ships: goal.toLocaleString() })}</small>
+              <small>{text("chest_help_goal", { ships: goal.toLocaleString(Loc.language) })}</small>
             </div>
           );
         })}
@@ -58,7 +58,7 @@ function Content() {
         <ProgressBar
           value={progress}
           max={threshold}
-          label={`${progress.toLocaleString()}/${threshold.toLocaleString()}`}
+          label={`${progress.toLocaleString(Loc.language)}/${threshold.toLocaleString(Loc.language)}`}
           color="brass"
         />
         <Chest type={chestType} size={44} />

@@ -1,20 +1,11 @@
 import { Loc } from "../../core/texts/loc";
+import type { LeaderboardMember } from "../../live/social/leaderboard";
 import { Avatar } from "./Avatar";
 import { resolveAvatarUrl } from "./avatarUrl";
 import { Card } from "./Card";
 import styles from "./LeaderboardRow.module.css";
 
-export interface LeaderboardEntry {
-  playerId: number;
-  /** From 0. */
-  rank: number;
-  score: number;
-  screenName: string;
-  avatarUrl: string;
-  customAvatarUrl: string;
-}
-
-interface LeaderboardRowProps extends LeaderboardEntry {
+interface LeaderboardRowProps extends LeaderboardMember {
   isMe: boolean;
   /** Whether this place leads up or down a league. */
   zone?: "promote" | "stay" | "demote";
@@ -44,7 +35,7 @@ export function LeaderboardRow({
       <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl)} alt={name} size={44} />
       <span class={styles.name}>{name}</span>
       <span class={styles.score}>
-        {score.toLocaleString()} {unit}
+        {score.toLocaleString(Loc.language)} {unit}
       </span>
     </Card>
   );

@@ -1,4 +1,5 @@
-import { useJuicyButton } from "./pressFeedback";
+import { SfxId } from "../../core/sound/sfxId";
+import { impact, playSfx } from "./pressFeedback";
 import styles from "./Switch.module.css";
 
 interface SwitchProps {
@@ -7,17 +8,22 @@ interface SwitchProps {
   onChange: (checked: boolean) => void;
 }
 
+/** Only turning on is answered, and after the change: so sound and vibration tell that they are back. */
 export function Switch({ label, checked, onChange }: SwitchProps) {
-  const ref = useJuicyButton<HTMLButtonElement>({});
+  const turn = () => {
+    onChange(!checked);
+    if (checked) return;
+    playSfx(SfxId.ButtonClick);
+    impact();
+  };
   return (
     <button
-      ref={ref}
       type="button"
       class={styles.switch}
       role="switch"
       aria-label={label}
       aria-checked={checked}
-      onClick={() => onChange(!checked)}
+      onClick={turn}
     >
       <span />
     </button>

@@ -43,7 +43,7 @@ export function NoAdsBundleDialog() {
             <span>+</span>
             <strong class={styles.gems}>
               <img src={RESOURCE_ICONS.gem} alt="" />
-              {gems.toLocaleString()}
+              {gems.toLocaleString(Loc.language)}
             </strong>
           </>
         )}

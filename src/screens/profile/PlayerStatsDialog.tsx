@@ -57,11 +57,11 @@ function Who({ onEdit }: { onEdit: () => void }) {
       <div class={styles.levels}>
         <div>
           <LevelWidget dark />
-          {Loc.get("Scraped", "scraped_level").toLocaleUpperCase()}
+          {Loc.get("Scraped", "scraped_level").toLocaleUpperCase(Loc.language)}
         </div>
         <div>
           <CollectionLevelBadge />
-          {Loc.get("Scraped", "scraped_collection").toLocaleUpperCase()}
+          {Loc.get("Scraped", "scraped_collection").toLocaleUpperCase(Loc.language)}
         </div>
       </div>
     </section>
@@ -80,7 +80,7 @@ function Record({ onSeeBadges }: { onSeeBadges: () => void }) {
           {record.sunkBySize.map((count, index) => (
             <div key={index}>
               <img src={`/assets/korvane/Ship${index}.png`} alt="" />
-              <b>{count.toLocaleString()}</b>
+              <b>{count.toLocaleString(Loc.language)}</b>
             </div>
           ))}
         </div>
@@ -113,7 +113,7 @@ const Section = ({ title, value, children }: SectionProps) => (
   <section class={styles.section}>
     <h3>
       <span>{text(title)}</span>
-      {value !== undefined && <b class={styles.value}>{value.toLocaleString()}</b>}
+      {value !== undefined && <b class={styles.value}>{value.toLocaleString(Loc.language)}</b>}
     </h3>
     {children}
   </section>
@@ -124,6 +124,6 @@ const Streak = ({ value, label }: { value: number; label: string }) => (
     icon={getStreakTier(value, readKeepStreakTuning()).image}
     value={value}
     size={50}
-    label={text(label).toLocaleUpperCase()}
+    label={text(label).toLocaleUpperCase(Loc.language)}
   />
 );

@@ -30,6 +30,6 @@ export const WinRate = ({ played, won, lost, tied, wonShare, notLostShare }: Win
 const Games = ({ kind, count }: { kind: "won" | "lost" | "tied"; count: number }) => (
   <div class={`${styles.games} ${styles[kind]}`}>
     <span>{Loc.get("Stats", `stats_games_${kind}`)}</span>
-    <b>{count.toLocaleString()}</b>
+    <b>{count.toLocaleString(Loc.language)}</b>
   </div>
 );

@@ -2,9 +2,9 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "../common/Button";
 import { Dialog } from "../common/Dialog";
-import { Switch } from "../common/Switch";
 import { useBusy } from "../common/useBusy";
 import { PrivacyPolicyLink } from "./legalLinks";
+import { PreferenceSwitch } from "./PreferenceSwitch";
 import { SettingRow } from "./SettingRow";
 import styles from "./settings.module.css";
 
@@ -12,8 +12,8 @@ const text = (key: string) => Loc.get("Profile", `privacysettingsdialog_${key}`)
 
 /** What the player may refuse, with the preference that keeps his refusal. */
 const choices = [
-  { name: "analytics", label: "Toggle analytics", optOut: "AnalyticsOptOut" },
-  { name: "personalized_ads", label: "Toggle personalized ads", optOut: "PersonalizedAdsOptOut" },
+  { name: "analytics", refusal: "AnalyticsOptOut" },
+  { name: "personalized_ads", refusal: "PersonalizedAdsOptOut" },
 ];
 
 interface PrivacySettingsDialogProps {
@@ -28,7 +28,7 @@ export const PrivacySettingsDialog = ({ open, onclose }: PrivacySettingsDialogPr
 );
 
 function PrivacySettings() {
-  const { preferences, compliance } = services;
+  const { compliance } = services;
   const { busy, run } = useBusy();
   return (
     <>
@@ -39,13 +39,9 @@ function PrivacySettings() {
           </Button>
         </div>
       )}
-      {choices.map(({ name, label, optOut }) => (
+      {choices.map(({ name, refusal }) => (
         <SettingRow key={name} label={text(name)} description={text(`${name}_desc`)}>
-          <Switch
-            label={label}
-            checked={!preferences.GetBool(optOut, false)}
-            onChange={(isAllowed) => preferences.SetBool(optOut, !isAllowed)}
-          />
+          <PreferenceSwitch label={Loc.get("Profile", `scraped_toggle_${name}`)} refusal={refusal} />
         </SettingRow>
       ))}
       <div class={styles.links}>

@@ -1,8 +1,6 @@
-import { useSignal } from "@preact/signals";
 import { getAccountDescription, getActiveNonDeviceCredential } from "../../core/identity/accounts";
 import { services } from "../../core/services";
 import { NotificationType } from "../../core/sound/hapticsManager";
-import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { showDeveloperMenu } from "../../live/dialogRequests";
 import { isFeatureOpen } from "../../live/featureGate";
@@ -10,12 +8,11 @@ import { appState } from "../../platform/appState";
 import { device } from "../../platform/device";
 import { KnownETs } from "../../schema/knownTemplates";
 import { Button } from "../common/Button";
-import { impact, playSfx } from "../common/pressFeedback";
-import { Switch } from "../common/Switch";
 import { writeToSupport } from "../common/supportMail";
 import { useBusy } from "../common/useBusy";
 import { LanguageChoice } from "./LanguageChoice";
 import { PrivacyPolicyLink, TermsLink } from "./legalLinks";
+import { PreferenceSwitch } from "./PreferenceSwitch";
 import { SettingRow } from "./SettingRow";
 import styles from "./settings.module.css";
 
@@ -29,15 +26,27 @@ interface SettingsListProps {
 }
 
 export function SettingsList({ goTo }: SettingsListProps) {
-  const { environment, gameConstants, haptics, userAccount } = services;
+  const { environment, gameConstants, haptics, sounds, userAccount } = services;
   return (
     <>
       <SettingRow label={text("settingsdialog_soundeffects")}>
-        <SoundSwitch />
+        <PreferenceSwitch
+          label={Loc.get("App", "scraped_toggle_sound_effects")}
+          refusal="SFXMuted"
+          onChange={(isMuted) => {
+            sounds.sfxMuted = isMuted;
+          }}
+        />
       </SettingRow>
       {haptics.isNative && (
         <SettingRow label={text("settingsdialog_haptics")}>
-          <HapticsSwitch />
+          <PreferenceSwitch
+            label={Loc.get("App", "scraped_toggle_haptics")}
+            refusal="HapticsMuted"
+            onChange={(isMuted) => {
+              haptics.muted = isMuted;
+            }}
+          />
         </SettingRow>
       )}
       {isFeatureOpen(KnownETs.FeatureLocalization) && (
@@ -74,32 +83,6 @@ export function SettingsList({ goTo }: SettingsListProps) {
       )}
     </>
   );
-}
-
-function SoundSwitch() {
-  const { sounds, preferences } = services;
-  const isOn = useSignal(!sounds.sfxMuted);
-  const turn = (on: boolean) => {
-    isOn.value = on;
-    sounds.sfxMuted = !on;
-    preferences.SetBool("SFXMuted", !on);
-    if (on) playSfx(SfxId.ButtonClick);
-  };
-  return (
-    <Switch label={Loc.get("App", "scraped_toggle_sound_effects")} checked={isOn.value} onChange={turn} />
-  );
-}
-
-function HapticsSwitch() {
-  const { haptics, preferences } = services;
-  const isOn = useSignal(!haptics.muted);
-  const turn = (on: boolean) => {
-    isOn.value = on;
-    haptics.muted = !on;
-    preferences.SetBool("HapticsMuted", !on);
-    if (on) impact();
-  };
-  return <Switch label={Loc.get("App", "scraped_toggle_haptics")} checked={isOn.value} onChange={turn} />;
 }
 
 /** What the store knows of the player's purchases is brought back by a new start. */

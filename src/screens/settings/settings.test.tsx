@@ -66,10 +66,13 @@ async function openSettings(): Promise<void> {
 test("a switch says what is on, and the preferences keep what is not", async () => {
   await openSettings();
   const sound = screen.getByRole("switch", { name: "Toggle sound effects" });
+  fireEvent.pointerDown(sound);
   await click(sound);
+  expect(services.sounds.playSfx).not.toHaveBeenCalledWith("ButtonClick");
   expect(services.sounds.sfxMuted).toBe(true);
   expect(services.preferences.GetBool("SFXMuted", false)).toBe(true);
   await click(sound);
+  expect(services.sounds.playSfx).toHaveBeenLastCalledWith("ButtonClick");
   expect(sound.getAttribute("aria-checked")).toBe("true");
   expect(services.preferences.GetBool("SFXMuted", true)).toBe(false);
 
