@@ -1,14 +1,19 @@
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { bossIconPath } from "../../live/journey/duelJourneyManager";
+import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { playerChanges } from "../../simulation/playerChanges";
 import { Button } from "../common/Button";
 import { Card } from "../common/Card";
 import { Countdown } from "../common/TimerBadge";
 import styles from "./DuelJourneyEventCard.module.css";
-import { readJourney, seaOf } from "./journey";
+import { claimJourney, readJourney, seaOf } from "./journey";
 
 const text = (key: string, params?: Record<string, string>) => Loc.get("Events", key, params);
+
+async function claim(): Promise<void> {
+  if (await claimJourney()) await checkAndShowLevelUp();
+}
 
 /** The way to the duel journey. */
 export function DuelJourneyEventCard({ onGoClicked }: { onGoClicked(): void }) {
@@ -32,7 +37,7 @@ export function DuelJourneyEventCard({ onGoClicked }: { onGoClicked(): void }) {
           />
         )}
         {canClaim ? (
-          <Button look="primary" busy="auto" onClick={() => duelJourney.claimRewards()}>
+          <Button look="primary" busy="auto" onClick={claim}>
             {text("duel_journey_claim_button")}
           </Button>
         ) : (

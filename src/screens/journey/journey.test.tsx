@@ -11,6 +11,7 @@ import { CollectionLevelManager } from "../../live/progression/collectionLevelMa
 import { LiveWorld } from "../../live/testWorld";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
+import { DuelJourneyEventCard } from "./DuelJourneyEventCard";
 import { DuelJourneyPage } from "./DuelJourneyPage";
 
 const world = new LiveWorld();
@@ -121,4 +122,13 @@ test.each([
   await act(async () => chest.resolve());
   if (title) await press("Continue");
   expect(screen.queryByRole("button", { name: "Claim" })).toBeNull();
+});
+
+test("the chest of a journey opens among the events too", async () => {
+  await playJourney(...services.duelJourney.getLevels()!.map(() => true));
+  render(<DuelJourneyEventCard onGoClicked={() => {}} />);
+  await press("Claim");
+  await vi.waitUntil(() => !chestOverlayQueue.isEmpty);
+  await act(async () => chestOverlayQueue.take()!.resolve());
+  expect([gems(), screen.queryByRole("button")]).toEqual([50, null]);
 });
