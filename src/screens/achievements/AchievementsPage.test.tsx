@@ -125,3 +125,18 @@ test("the day has goals and tasks, whose list pays once when all of it is done",
   expect(screen.queryByRole("button", { name: "Claim Reward" })).toBeNull();
   expect(screen.getByText("All tasks complete!")).toBeTruthy();
 });
+
+test("whoever wakes on the page after the day's end gets new tasks", async () => {
+  const day = {
+    startTimestamp: BigInt(NOW / 1000),
+    groupDuration: 3600,
+    numAchievements: 1,
+    allowRepeats: true,
+  };
+  const game = await openPage({ 10: { achievementGroupEtid: 50, tiers: tiers(1) } }, undefined, { 50: day });
+  expect(screen.getByText("1/1")).toBeTruthy();
+  game.pass(3_700_000);
+  await act(() => game.player.setFlag("woke"));
+  await pass(1500);
+  expect(screen.getByText("0/1")).toBeTruthy();
+});

@@ -104,16 +104,16 @@ async function claimGroupReward(groupEtid: number): Promise<void> {
   }
 }
 
-/** At its end other achievements are dealt out. */
+/** At its end other achievements are dealt out. Who slept through it finds the next end already set. */
 function CountdownTimer({ until }: { until: number }) {
   const isOver = gameNow.value >= until;
   useEffect(() => {
-    if (isOver) startNextCycle();
-  }, [isOver]);
+    dealOutAnew();
+  }, [isOver, until]);
   return <TimerBadge until={until} format={formatTimeLeft} />;
 }
 
-async function startNextCycle(): Promise<void> {
+async function dealOutAnew(): Promise<void> {
   await pause(CYCLE_PAUSE_MS);
   await services.achievements.refreshGroups();
 }

@@ -31,6 +31,7 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
     const element = ref.current;
     if (!open || !element) return;
     const before = document.activeElement;
+    const modalBefore = before?.closest("[aria-modal]");
     const keepInside = (event: KeyboardEvent) => {
       if (event.key !== "Tab") return;
       const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
@@ -42,11 +43,18 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
       event.preventDefault();
       (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
     };
+    // A button that goes once it is pressed would take the keyboard along.
+    const takeBack = new MutationObserver(() => {
+      if (document.activeElement === document.body) element.focus({ preventScroll: true });
+    });
     element.focus({ preventScroll: true });
     element.addEventListener("keydown", keepInside);
+    takeBack.observe(element, { childList: true, subtree: true });
     return () => {
+      takeBack.disconnect();
       element.removeEventListener("keydown", keepInside);
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+      const heir = before?.isConnected ? before : modalBefore;
+      if (heir instanceof HTMLElement) heir.focus({ preventScroll: true });
     };
   }, [open]);
   return ref;
