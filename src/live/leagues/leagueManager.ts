@@ -165,9 +165,8 @@ export class LeagueManager {
     return this.unclaimedRewards[0] ?? null;
   }
 
-  /** What the service has paid without the player hearing of it counts as unclaimed. */
   private get unclaimedRewards(): LeagueReward[] {
-    return this.rewards.filter(({ claimed, season }) => !claimed || this.claims.isUnanswered(season));
+    return this.rewards.filter((reward) => this.claims.isOpen(reward));
   }
 
   /** What the season pays. Whoever claims it gives this to the player. */

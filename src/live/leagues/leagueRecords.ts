@@ -99,7 +99,7 @@ function parseLeagueTier(record: Json): LeagueTier | null {
   return { ...tier, totalSize };
 }
 
-type LeagueZone = "promote" | "stay" | "demote";
+export type LeagueZone = "promote" | "stay" | "demote";
 
 /** Where a position, counted from 0, leads at the end of the season. */
 export function getLeagueZone(rank: number, tier: LeagueTier | null): LeagueZone {

@@ -3,6 +3,7 @@ import { randomUuid } from "../../platform/runtime";
 import { createRewardGrantsCommand } from "../../simulation/commands";
 import { KeptMap } from "../keptMap";
 import { ClaimLeagueRewardsCommand } from "./leagueCommands";
+import type { LeagueReward } from "./leagueRecords";
 import type { SeasonGrants } from "./seasonRewards";
 
 type Ask = (
@@ -16,6 +17,8 @@ type Ask = (
 export class SeasonClaims {
   /** Tokens of claims that the service has not answered, by season. It knows by them a claim that it gets again. */
   private readonly unanswered = new KeptMap<number, string>();
+  /** Claimed on another device since this one started. */
+  private readonly refused = new Set<number>();
   /** What the service has paid and the player hasn't got yet. */
   private readonly paid = new Map<number, unknown[]>();
   private readonly running = new Map<number, Promise<unknown[] | null>>();
@@ -26,8 +29,9 @@ export class SeasonClaims {
     this.unanswered.open(`__player_${playerId}_season_claims`);
   }
 
-  isUnanswered(season: number): boolean {
-    return this.unanswered.has(season);
+  /** Whether the player can still get something for it, also where the service has paid without his hearing of it. */
+  isOpen({ season, claimed }: LeagueReward): boolean {
+    return !this.refused.has(season) && (!claimed || this.unanswered.has(season));
   }
 
   /** Answers with what the service names as paid, once the player has the grants. */
@@ -54,7 +58,10 @@ export class SeasonClaims {
     const token = this.unanswered.get(season) ?? randomUuid();
     this.unanswered.set(season, token);
     const answer = await this.ask(new ClaimLeagueRewardsCommand(season, token));
-    if (answer) this.unanswered.delete(season);
-    return answer?.successful ? answer.grants : null;
+    if (!answer) return null;
+    this.unanswered.delete(season);
+    if (answer.successful) return answer.grants;
+    this.refused.add(season);
+    return null;
   }
 }

@@ -1,4 +1,5 @@
 import { Loc } from "../../core/texts/loc";
+import type { LeagueZone } from "../../live/leagues/leagueRecords";
 import type { LeaderboardMember } from "../../live/social/leaderboard";
 import { Avatar } from "./Avatar";
 import { resolveAvatarUrl } from "./avatarUrl";
@@ -8,7 +9,7 @@ import styles from "./LeaderboardRow.module.css";
 interface LeaderboardRowProps extends LeaderboardMember {
   isMe: boolean;
   /** Whether this place leads up or down a league. */
-  zone?: "promote" | "stay" | "demote";
+  zone?: LeagueZone;
   /** What is counted. */
   unit?: string;
   /** How it is written. */

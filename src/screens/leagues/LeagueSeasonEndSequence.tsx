@@ -1,6 +1,7 @@
 import { batch, useSignal } from "@preact/signals";
 import type { ComponentType } from "preact";
 import { useEffect } from "preact/hooks";
+import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
@@ -64,8 +65,12 @@ export function LeagueSeasonEndSequence() {
     leaderboard: goToRewards,
     async rewards() {
       const { success } = await league.claimReward(reward.season);
-      if (!success) return;
-      playSfx(SfxId.CashRegister2);
+      if (success) playSfx(SfxId.CashRegister2);
+      else {
+        Log.Warn("[LeagueSeasonEndSequence] claim failed");
+        // He can try again, unless he has claimed it on another device.
+        if (league.getFirstUnclaimedReward()?.season === reward.season) return;
+      }
       await goTo("nextSeason");
     },
     nextSeason: () => answer(true),

@@ -76,7 +76,6 @@ function Season() {
   const { league } = services;
   const [list, showCurrent] = useCurrentInView<HTMLDivElement>(100);
   const refresh = useBusy();
-  const claim = useBusy();
   /** What can be claimed stands at the top, and comes first. */
   const showMe = () => {
     if (!league.getFirstUnclaimedReward()) showCurrent();
@@ -99,13 +98,7 @@ function Season() {
   };
   return (
     <div ref={list} class={styles.content}>
-      {reward && (
-        <LeagueRewardBanner
-          reward={reward}
-          claiming={claim.busy}
-          onClaim={(season) => claim.run(() => claimReward(season))}
-        />
-      )}
+      {reward && <LeagueRewardBanner reward={reward} onClaim={claimReward} />}
       <ScoringActions />
       <Standings isLoading={refresh.busy} />
     </div>

@@ -3,7 +3,12 @@ import type { ComponentChildren } from "preact";
 import { Fragment } from "preact";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { getLeagueZone, type LeagueReward, type LeagueTier } from "../../live/leagues/leagueRecords";
+import {
+  getLeagueZone,
+  type LeagueReward,
+  type LeagueTier,
+  type LeagueZone,
+} from "../../live/leagues/leagueRecords";
 import { isMe } from "../../live/social/leaderboard";
 import { Button } from "../common/Button";
 import { Card } from "../common/Card";
@@ -16,12 +21,11 @@ const text = (key: string, params?: Record<string, string | number>) => Loc.get(
 
 interface LeagueRewardBannerProps {
   reward: LeagueReward;
-  onClaim: (season: number) => void;
-  claiming?: boolean;
+  onClaim: (season: number) => Promise<void>;
 }
 
 /** How a season ended, and what it pays. */
-export function LeagueRewardBanner({ reward, onClaim, claiming = false }: LeagueRewardBannerProps) {
+export function LeagueRewardBanner({ reward, onClaim }: LeagueRewardBannerProps) {
   const { position, season, newLeague, didPromote, didDemote } = reward;
   return (
     <Card class={styles.banner}>
@@ -37,7 +41,7 @@ export function LeagueRewardBanner({ reward, onClaim, claiming = false }: League
           <Badge>{text("reward_stayed")}</Badge>
         )}
       </div>
-      <Button look="primary" wide busy={claiming} onClick={() => onClaim(season)}>
+      <Button look="primary" wide busy="auto" onClick={() => onClaim(season)}>
         {text("reward_claim_button")}
       </Button>
     </Card>
@@ -112,6 +116,6 @@ function zoneAbove(place: number, { promotionCount, demotionCount, totalSize }: 
   );
 }
 
-const Zone = ({ look, children }: { look: "promote" | "stay" | "demote"; children: ComponentChildren }) => (
+const Zone = ({ look, children }: { look: LeagueZone; children: ComponentChildren }) => (
   <h3 class={`${styles.zone} ${styles[look]}`}>{children}</h3>
 );

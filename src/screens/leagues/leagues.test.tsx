@@ -6,6 +6,7 @@ import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { genericRewardsStore, showLeagueSeasonEnd } from "../../live/dialogRequests";
+import { ClaimLeagueRewardsCommand } from "../../live/leagues/leagueCommands";
 import { goodNetwork, LiveWorld } from "../../live/testWorld";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
@@ -102,6 +103,18 @@ test("a season's end is seen to its end, over a network that fails once", async 
   await press("Claim");
   await proceed("Next Season", "Let's Go!");
   expect([gems(), seen]).toEqual([30, true]);
+});
+
+test("a season that was claimed on another device lets the player sail on", async () => {
+  await endSeason(5000);
+  const reward = services.league.getFirstUnclaimedReward()!;
+  await services.league.postLeagueCommand(new ClaimLeagueRewardsCommand(reward.season, "another device"));
+  render(<LeagueSeasonEndSequence />);
+  await act(async () => void showLeagueSeasonEnd({ ...reward, finalLeaderboard: null }));
+  await press("Continue");
+  await press("Claim");
+  await press("Let's Go!");
+  expect([gems(), services.league.getFirstUnclaimedReward()]).toEqual([0, null]);
 });
 
 test.each([
