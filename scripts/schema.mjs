@@ -13,6 +13,8 @@ import {
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
+import { fileDesc } from "@bufbuild/protobuf/codegenv2";
+import { file_google_protobuf_timestamp } from "@bufbuild/protobuf/wkt";
 
 const root = fileURLToPath(new URL("..", import.meta.url));
 const schema = join(root, "Schema");
@@ -55,10 +57,26 @@ async function generate() {
         }),
       ),
     );
-    for (const group of groups) renameSync(join(work, `${group}_pb.ts`), join(generated, `${group}_pb.ts`));
+    for (const group of groups) {
+      const file = join(work, `${group}_pb.ts`);
+      writeFileSync(file, describeAsText(readFileSync(file, "utf8")));
+      renameSync(file, join(generated, `${group}_pb.ts`));
+    }
   } finally {
     rmSync(work, { recursive: true });
   }
+}
+
+/** Replaces the binary description that each file has of its messages by the text that `readDescription` reads. */
+function describeAsText(code) {
+  const withoutType = (key, value) => (key === "$typeName" ? undefined : value);
+  return code
+    .replace(/fileDesc\("(.+)"(, \[file_google_protobuf_timestamp\])\)/, (_, binary, imports) => {
+      const { proto } = fileDesc(binary, [file_google_protobuf_timestamp]);
+      return `readDescription(${JSON.stringify(JSON.stringify(proto, withoutType))}${imports})`;
+    })
+    .replace("fileDesc, ", "")
+    .replace(/^import /m, 'import { readDescription } from "../description";\n$&');
 }
 
 if (!isUpToDate()) {
