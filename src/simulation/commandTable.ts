@@ -1,4 +1,5 @@
 import { isProvided, type Services, services } from "../core/services";
+import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import {
   type PlayerCommand,
   type PlayerCommandResult,
@@ -45,6 +46,8 @@ interface CommandEntry<Case extends CommandCase> {
   needs?: (keyof Services)[];
   /** May come while the game still starts, and then waits: what is paid for must not get lost. */
   waitsForStart?: boolean;
+  /** Counted when the command comes without its content. */
+  emptyEvent?: StatsAction;
 }
 
 type CommandTable = { [Case in CommandCase]?: CommandEntry<Case> };
@@ -57,7 +60,11 @@ const commandTable: CommandTable = {
   // Match
   resolvedMatch: { handler: resolvedMatch, urgent: true, needs: rewards },
   incrementBotStats: { handler: incrementBotStats, urgent: true },
-  matchPlayerTurnEnd: { handler: matchPlayerTurnEnd, urgent: true },
+  matchPlayerTurnEnd: {
+    handler: matchPlayerTurnEnd,
+    urgent: true,
+    emptyEvent: StatsAction.match_submit_failed,
+  },
   setPlayerTurnState: { handler: setPlayerTurnState, urgent: true },
   setLastShipLayout: { handler: setLastShipLayout },
   useScanPowerup: { handler: useScanPowerup },
@@ -171,7 +178,9 @@ export function executeCommand(command: PlayerCommand, context: CommandContext):
   if (!entry) return errorResult(header, `No handler registered for command case ${caseNumber(command)}`);
   if (!internal.value) {
     const name = caseField(command)?.message?.name.replace(/Command$/, "");
-    return errorResult(header, `${name} payload missing`);
+    const message = `${name} payload missing`;
+    if (entry.emptyEvent) Stats.Count(entry.emptyEvent, { [StatsProp.message]: message });
+    return errorResult(header, message);
   }
   const absent = entry.needs?.find((name) => !isProvided(name));
   if (absent) return errorResult(header, whyAbsent(absent));

@@ -1,4 +1,3 @@
-import type { GameAccount, UserAccount } from "../core/identity/accounts";
 import { Log } from "../core/log";
 import { provide } from "../core/services";
 import type { Player } from "./player";
@@ -18,8 +17,6 @@ export interface OwnProfile {
 class GameStateHolder {
   private loadedPlayer?: Player;
   private ownProfile?: OwnProfile;
-  private activeUserAccount?: UserAccount;
-  private activeGameAccount?: GameAccount;
   lastGameWasWin = false;
   turnSubmittedSinceLastAd = false;
 
@@ -41,20 +38,6 @@ class GameStateHolder {
   set playerProfile(profile: OwnProfile) {
     this.ownProfile = profile;
     Log.Info(`[GameState] playerProfile set — id=${profile.playerId}`);
-  }
-
-  get userAccount(): UserAccount {
-    return required(this.activeUserAccount, "UserAccount not set yet");
-  }
-  set userAccount(account: UserAccount) {
-    this.activeUserAccount = account;
-  }
-
-  get gameAccount(): GameAccount {
-    return required(this.activeGameAccount, "GameAccount not set yet");
-  }
-  set gameAccount(account: GameAccount) {
-    this.activeGameAccount = account;
   }
 }
 

@@ -15,14 +15,12 @@ export class AccountDeletedError extends Error {}
 /** Finds out who plays here, and loads all that he has. */
 export async function identifyUser(): Promise<void> {
   Log.Info("[IdentifyUser] beginning identify player action");
-  const { activeAccount, activeGameAccount } = await identify();
+  const { activeGameAccount } = await identify();
   const gameAccountId = activeGameAccount?.gameAccountId ?? 0;
   announcePlayer(gameAccountId);
   const save = await openCloudSave();
   const player = await loadPlayer(save.blobName, gameAccountId, save.payload);
   player.beginSession();
-  if (activeAccount) gameState.userAccount = activeAccount;
-  if (activeGameAccount) gameState.gameAccount = activeGameAccount;
   gameState.player = player;
   provide("simulation", new SimulationManager());
   await services.simulation.init();

@@ -49,10 +49,8 @@ export function keepRecord(match: MatchSession): void {
     count(SHOT_EVENTS[outcome], {
       [StatsProp.shot_x]: cell.col,
       [StatsProp.shot_y]: cell.row,
-      ...(outcome === "impact" && {
-        [StatsProp.is_first_strike]: turnNumber() === 1,
-        [StatsProp.ship_size]: shipSizeDestroyed,
-      }),
+      ...(outcome === "impact" && { [StatsProp.is_first_strike]: turnNumber() === 1 }),
+      ...(shipSizeDestroyed && { [StatsProp.ship_size]: shipSizeDestroyed }),
     });
     for (const feat of featsOfShot(state, myId)) score(...feat);
     if (!shipSizeDestroyed) return;

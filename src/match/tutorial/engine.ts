@@ -1,7 +1,7 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
+import { Stats, StatsAction, StatsProp, type StatsProps } from "../../core/stats/stats";
 import { runtime } from "../../platform/runtime";
 import type {
   UXHighlightElement,
@@ -198,5 +198,5 @@ export class FtueDriver {
   }
 }
 
-const duration = (from: number, to: number) =>
+const duration = (from: number, to: number): StatsProps =>
   from > 0 && to > from ? { [StatsProp.duration_ms]: to - from } : {};

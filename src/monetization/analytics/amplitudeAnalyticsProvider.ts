@@ -10,7 +10,7 @@ import {
 } from "./analyticsProvider";
 import { SdkLine } from "./sdkLine";
 
-export interface AdvertisingIds {
+interface AdvertisingIds {
   idfv?: string;
   idfa?: string;
   adid?: string;
@@ -25,7 +25,7 @@ export function setAmplitudeAdvertisingIds(ids: AdvertisingIds): void {
 }
 
 /** The player may have taken his consent back since the ids were set. */
-export const advertisingIdPlugin = (): EnrichmentPlugin => ({
+const advertisingIdPlugin = (): EnrichmentPlugin => ({
   name: "advertising-id-enrichment",
   type: "enrichment",
   execute: async (event) => (getAdConsent()?.doNotSell === false ? { ...event, ...advertisingIds } : event),

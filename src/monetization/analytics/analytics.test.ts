@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { CredentialType, type UserAccount } from "../../core/identity/accounts";
+import { CredentialType } from "../../core/identity/accounts";
 import { Log } from "../../core/log";
 import { Preferences } from "../../core/preferences";
 import { provide, withdraw } from "../../core/services";
@@ -10,7 +10,6 @@ import { keyValueStore } from "../../platform/keyValueStore";
 import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
 import { timestampFromMs } from "../../schema/timestamp";
-import { gameState } from "../../simulation/gameState";
 import { startTestWorld } from "../../simulation/testWorld";
 import { AnalyticsManager } from "./analyticsManager";
 
@@ -63,7 +62,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   for (const restore of undo.splice(0)) restore();
-  withdraw("analytics", "preferences", "pushNotifications");
+  withdraw("analytics", "preferences", "pushNotifications", "userAccount");
   vi.restoreAllMocks();
 });
 
@@ -172,9 +171,8 @@ describe("what services know of the player", () => {
       },
     });
     const credentials = [CredentialType.Device, CredentialType.Facebook, CredentialType.Apple];
-    gameState.userAccount = {
-      accountCredentials: new Map(credentials.map((credentialType, id) => [id, { credentialType }])),
-    } as UserAccount;
+    const accountCredentials = new Map(credentials.map((credentialType, id) => [id, { credentialType }]));
+    provide("userAccount", { activeAccount: { accountCredentials } } as never);
     manager.count("dau");
     await settle();
     const told = Object.fromEntries(

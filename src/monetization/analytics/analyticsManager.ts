@@ -23,7 +23,7 @@ interface Strategy {
   sampler: AnalyticsSampler;
 }
 
-export const isValidPropertyValue = (value: unknown): value is PropertyValue =>
+const isValidPropertyValue = (value: unknown): value is PropertyValue =>
   ["string", "number", "boolean"].includes(typeof value);
 
 /**

@@ -11,7 +11,7 @@ export interface AnalyticsSampler {
 }
 
 /** One provider's sampling rules as discovery sends them. Nothing in it is certain to have the right type. */
-export interface InstrumentConfig {
+interface InstrumentConfig {
   Enabled?: unknown;
   BaseSampleRate?: unknown;
   Samplers?: unknown;

@@ -79,7 +79,8 @@ const ofPlayer: (() => Properties)[] = [
   () => ({ actual_league: services.league.currentTier?.id }),
   () => ({ push_notifs_on: services.pushNotifications.permissionGranted }),
   () => {
-    const credential = getActiveNonDeviceCredential(gameState.userAccount);
+    const { activeAccount } = services.userAccount;
+    const credential = activeAccount && getActiveNonDeviceCredential(activeAccount);
     return { login: CredentialType[credential?.credentialType ?? CredentialType.Device] };
   },
 ];

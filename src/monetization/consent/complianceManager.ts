@@ -28,7 +28,7 @@ declare module "../../core/services" {
 export const CanRequestAdsState = { True: "True", False: "False", Uninitialized: "Uninitialized" } as const;
 export type CanRequestAdsState = keyof typeof CanRequestAdsState;
 
-export interface ConsentResult {
+interface ConsentResult {
   canShowAds: boolean;
   detailString: string;
 }

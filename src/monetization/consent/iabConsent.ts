@@ -11,7 +11,7 @@ export const IAB_KEY_GDPR_APPLIES = "IABTCF_gdprApplies";
 export const IAB_KEY_PURPOSE_ONE_TREATMENT = "IABTCF_PurposeOneTreatment";
 export const IAB_KEY_USE_NON_STANDARD_TEXTS = "IABTCF_UseNonStandardTexts";
 export const IAB_KEY_PUBLISHER_COUNTRY_CODE = "IABTCF_PublisherCC";
-export const IAB_KEY_AC_STRING = "IABTCF_AddtlConsent";
+const IAB_KEY_AC_STRING = "IABTCF_AddtlConsent";
 
 /** Texts with one digit for each id: 1 where the player agreed. */
 const idLists = {
@@ -25,9 +25,9 @@ const idLists = {
   publisherCustomPurposesLegitimateInterestIDs: "IABTCF_PublisherCustomPurposesLegitimateInterests",
 };
 
-export type TransparencyAndConsentData = Record<keyof typeof idLists, number[]>;
+type TransparencyAndConsentData = Record<keyof typeof idLists, number[]>;
 
-export interface AdditionalConsentData {
+interface AdditionalConsentData {
   version: number;
   userConsentedIds: number[];
   disclosedIds: number[];
@@ -64,7 +64,7 @@ export async function setIABInt(key: string, value: number): Promise<void> {
 }
 
 /** Ids count from 1. */
-export const getTCStringIDs = (bits: string | null): number[] =>
+const getTCStringIDs = (bits: string | null): number[] =>
   [...(bits ?? "")].flatMap((bit, index) => (bit === "1" ? [index + 1] : []));
 
 /** Null where there is no consent platform. */

@@ -21,7 +21,7 @@ export const idfaStatusToInt = (status: TrackingStatus): number => statuses.inde
 export const attIntToStatus = (answer: number): TrackingStatus =>
   statuses.slice(0, 4)[answer] ?? "not_determined";
 
-export interface SoftPromptToggle {
+interface SoftPromptToggle {
   show(): void;
   hide(): void;
 }

@@ -10,7 +10,7 @@ export const areAnalyticsAllowed = (): boolean => !services.preferences.GetBool(
 export const isAdPersonalizationAllowed = (): boolean =>
   !services.preferences.GetBool("PersonalizedAdsOptOut", false);
 
-export interface AdConsent {
+interface AdConsent {
   hasUserConsent: boolean;
   doNotSell: boolean;
 }

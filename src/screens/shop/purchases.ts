@@ -62,6 +62,6 @@ export async function buyForMoney(item: ForMoney): Promise<Grant[] | undefined> 
 
 const describe = ({ itemId, iapTemplateName, pricePennies }: ForMoney) => ({
   [StatsProp.entity_template_name]: itemId,
-  [StatsProp.product_id]: iapTemplateName || undefined,
+  ...(iapTemplateName && { [StatsProp.product_id]: iapTemplateName }),
   [StatsProp.msrp]: pricePennies / 100,
 });

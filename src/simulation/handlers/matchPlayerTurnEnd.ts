@@ -9,9 +9,10 @@ export const matchPlayerTurnEnd: CommandHandler<"matchPlayerTurnEnd"> = (
 ) => {
   proto.turnsCompleted++;
   proto.dailyTurnsCompleted++;
+  const seconds = takeTurnSeconds();
   Stats.Count(StatsAction.turn_finished, {
     ...(isProvided("match") && services.match.getMatchProperties(matchId)),
     [StatsProp.turns_played]: proto.turnsCompleted,
-    [StatsProp.turn_duration_seconds]: takeTurnSeconds(),
+    ...(seconds !== undefined && { [StatsProp.turn_duration_seconds]: seconds }),
   });
 };
