@@ -94,7 +94,7 @@ const matches = {
 };
 
 const offers = {
-  lto_title_generic: "Sonderangebot!",
+  lto_title_generic: "Sonder\u00adangebot!",
   lto_ad_free_discount_label: "ANGEBOT!",
   lto_details_generic: "Greif zu, bevor es davonsegelt!",
   lto_expired: "Abgelaufen",
@@ -1349,8 +1349,8 @@ export default {
     lto_300_bonus: "300% BONUS!",
     lto_220_bonus: "220% BONUS!",
     lto_50_bonus: "50% BONUS!",
-    lto_title_summer: "Sommerangebot!",
-    lto_title_autumn: "Herbstangebot!",
+    lto_title_summer: "Sommer\u00adangebot!",
+    lto_title_autumn: "Herbst\u00adangebot!",
     lto_title_black_friday: "Black Friday!",
     lto_title_christmas: "Frohe Weihnachten!",
     lto_title_christmas_snow: "Winterzauber!",
@@ -1362,7 +1362,7 @@ export default {
     lto_title_new_year: "Frohes neues Jahr!",
     lto_title_st_patricks: "Alles Gute zum St. Patrick’s Day!",
     lto_title_thanksgiving: "Frohes Thanksgiving!",
-    lto_title_vacations: "Ferienangebot!",
+    lto_title_vacations: "Ferien\u00adangebot!",
     lto_title_valentines: "Alles Liebe zum Valentinstag!",
     subscription_01: "VIP-Mitgliedschaft",
     subscription_01_description: "Tägliche Geschenke und keine Werbung",
