@@ -6,12 +6,13 @@ import { Loc } from "../../core/texts/loc";
 import { LocalizationSheet, UxScriptContext } from "../../schema/generated/game_pb";
 import { ftueHighlightRegistry } from "../../screens/common/highlightRegistry";
 import { FtueOverlay } from "./FtueOverlay";
-import { findSpots } from "./highlights";
+import { findSpots, noSpots } from "./highlights";
 import { loadTutorial, type Script } from "./testTutorial";
 
 await Loc.load();
 beforeEach(() => {
   vi.spyOn(console, "log").mockImplementation(() => {});
+  document.elementsFromPoint = () => [...document.querySelectorAll("[aria-modal]")];
 });
 afterEach(cleanup);
 
@@ -74,6 +75,23 @@ it("darkens the screen only while there is something to tap", async () => {
   ftueHighlightRegistry.unregister("RollButton");
 });
 
+it("keeps out of the way of a dialog that lies over what is to be tapped", async () => {
+  ftueHighlightRegistry.registerRect("NewGameButton", { x: 90, y: 180, width: 210, height: 70 });
+  const { container } = render(<div role="dialog" aria-modal="true" />);
+  await show({
+    Action: says("ftue_lobby_intro_new_game"),
+    showUnderlay: true,
+    highlightElements: [{ name: "NewGameButton" }],
+    AdvancementCriteria: until("ButtonClicked"),
+  });
+  expect(screen.queryByRole("button")).toBeNull();
+  container.remove();
+  await nextFrame();
+  expect(screen.getByRole("button", { name: "Tap to continue" })).toBeTruthy();
+  expect(screen.getByRole("status").textContent).toContain("New Game");
+  ftueHighlightRegistry.unregister("NewGameButton");
+});
+
 it("finds what is drawn on a canvas wherever that has moved, and dice within it", () => {
   const canvas = document.createElement("canvas");
   canvas.getBoundingClientRect = () => ({ left: 400, top: 10, width: 480, height: 800 }) as DOMRect;
@@ -88,6 +106,6 @@ it("finds what is drawn on a canvas wherever that has moved, and dice within it"
   expect(look({ arrowTargetKeys: ["4", "5"] }).arrows).toEqual([{ left: 485, top: 514, rotation: 90 }]);
   expect(look({ arrowTargetKeys: ["5"] }).arrows).toHaveLength(1);
   expect(look({ hideArrow: true })).toMatchObject({ holes: [{}], arrows: [] });
-  expect(look({ name: "Nowhere" })).toEqual({ holes: [], arrows: [] });
+  expect(look({ name: "Nowhere" })).toEqual(noSpots);
   ftueHighlightRegistry.unregister("DiceArea");
 });

@@ -7,7 +7,7 @@ import { Button } from "../../screens/common/Button";
 import { useLingering } from "../../screens/common/modal";
 import type { Rect } from "../events";
 import styles from "./FtueOverlay.module.css";
-import { type Arrow, cutOut, findSpots, type Spots } from "./highlights";
+import { type Arrow, cutOut, findSpots, noSpots } from "./highlights";
 import { narratorPictures, type Speech } from "./speech";
 
 const FADE_MS = 150;
@@ -18,11 +18,11 @@ const tapAnywhere = () => services.ftueEvents.emit({ type: "TapAnywhere" });
 export function FtueOverlay() {
   const { ftue } = services;
   const driver = ftue.isScriptActive ? ftue.activeDriver : null;
-  const { holes, arrows } = useSpots(driver !== null);
+  const { holes, arrows, areCovered } = useSpots(driver !== null);
   useEffect(() => {
     if (driver) for (const picture of narratorPictures) new Image().src = picture;
   }, [driver]);
-  const speech = driver?.speech ?? null;
+  const speech = (!areCovered && driver?.speech) || null;
   // Without anything to tap the player would be locked in.
   const canGoOn = holes.length > 0 || speech?.hasContinueButton;
   return createPortal(
@@ -35,10 +35,8 @@ export function FtueOverlay() {
   );
 }
 
-const noSpots: Spots = { holes: [], arrows: [] };
-
 /** Looks each frame where the highlighted things are, for they move. */
-function useSpots(isActive: boolean): Spots {
+function useSpots(isActive: boolean) {
   const spots = useSignal(noSpots);
   useEffect(() => {
     if (!isActive) return;

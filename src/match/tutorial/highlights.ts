@@ -19,14 +19,19 @@ export interface Arrow {
 export interface Spots {
   holes: Rect[];
   arrows: Arrow[];
+  /** A dialog lies over them. There are no holes and arrows until it is closed. */
+  areCovered: boolean;
 }
+
+export const noSpots: Spots = { holes: [], arrows: [], areCovered: false };
 
 /** What nobody has registered, or what has no size, is left out. */
 export function findSpots(elements: readonly UXHighlightElement[], windowHeight: number): Spots {
-  const spots: Spots = { holes: [], arrows: [] };
+  const spots: Spots = { holes: [], arrows: [], areCovered: false };
   for (const { name, hideArrow, arrowTargetKeys, arrowDirection } of elements) {
     const rect = ftueHighlightRegistry.getRect(name);
     if (!rect?.width || !rect.height) continue;
+    if (isCovered(name, rect)) return { ...noSpots, areCovered: true };
     const hole = widen(rect);
     spots.holes.push(hole);
     if (hideArrow) continue;
@@ -35,6 +40,12 @@ export function findSpots(elements: readonly UXHighlightElement[], windowHeight:
     spots.arrows.push(...targets.map((target) => pointAt(target, arrowDirection, windowHeight)));
   }
   return spots;
+}
+
+function isCovered(name: string, { x, y, width, height }: Rect): boolean {
+  const things = document.elementsFromPoint(x + width / 2, y + height / 2);
+  const dialog = things.find((thing) => thing.matches("[aria-modal]"));
+  return dialog !== undefined && !dialog.contains(ftueHighlightRegistry.getElement(name) ?? null);
 }
 
 const widen = ({ x, y, width, height }: Rect): Rect => ({
