@@ -141,11 +141,8 @@ export const componentRules: Rules = {
     if (groupDuration <= 0) yield "never runs";
   },
 
-  *botDifficulty({ tuning, maxConsecutiveImpacts, maxConsecutiveMisses, nearMissChanceWhenMissing }) {
+  *botDifficulty({ tuning }) {
     if (tuning.length === 0) yield "aims at no rate of victories";
-    if (!maxConsecutiveImpacts || !maxConsecutiveMisses || !nearMissChanceWhenMissing) {
-      yield "leaves out a limit, which then is 0";
-    }
   },
 
   *matchTuning(tuning, content) {

@@ -23,7 +23,7 @@ const powerup = (costAmount: number, maxUsesPerMatch: number, ...unlock: Require
   powerup: { costEtid: "e_resource_premium_currency", costAmount, maxUsesPerMatch },
 });
 
-/** `misses` is the most shots in a row that the bot leaves a player alone. Never leave a limit out: 0 is a limit. */
+/** `misses` is the most shots in a row that the bot leaves a player alone. */
 const bot = (
   playerWinRate: number,
   limits: { hits: number; misses: number; nearMisses: number },

@@ -28,7 +28,6 @@ const turn = (roll: Roll, reroll: Roll) => ({
 export const firstMatch: Templates = {
   e_match_tuning_ftue_01: {
     matchTuning: {
-      isFtue: true,
       opponentFtueMatchShipLayout: [
         { shipSize: 4, row: 1, col: 2, orientation: horizontal },
         { shipSize: 3, row: 5, col: 3, orientation: horizontal },

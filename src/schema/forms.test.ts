@@ -1,16 +1,8 @@
 import { create, type DescField, type DescMessage, equals, ScalarType, toBinary } from "@bufbuild/protobuf";
 import { TimestampSchema } from "@bufbuild/protobuf/wkt";
 import { expect, test } from "vitest";
-import { fromBytes, fromJsonText, toJsonText, toRecord } from "./forms";
-import {
-  EntityTag,
-  EntityTemplateSchema,
-  PlayerCommandSchema,
-  PlayerSchema,
-  PlayerStatisticsSchema,
-} from "./generated/game_pb";
-import { AssetManifestSchema } from "./generated/manifest_pb";
-import { SaveStateSchema } from "./generated/storage_pb";
+import { fromBytes, fromJsonText, toJsonText } from "./forms";
+import { PlayerSchema, PlayerStatisticsSchema } from "./generated/game_pb";
 
 /** A message with something in every field, but never inside itself. */
 function fill(type: DescMessage, above: DescMessage[] = []): Record<string, unknown> {
@@ -112,38 +104,4 @@ test("binary fields the reader doesn't know are gone when the message is written
   const bytes = toBinary(PlayerSchema, create(PlayerSchema, { wallet: { 1: 2 } }));
   const read = fromBytes(PlayerStatisticsSchema, bytes);
   expect(toBinary(PlayerStatisticsSchema, read)).toHaveLength(0);
-});
-
-test("a record names lists and maps, flattens choices and has plain numbers", () => {
-  const template = create(EntityTemplateSchema, {
-    entityTemplateId: 5,
-    tags: [EntityTag.EntityTag_Feature],
-    components: {
-      w2ePrompt: {},
-      uxscript: { states: [{ actions: [{ Action: { case: "hold", value: {} } }] }] },
-    },
-  });
-  const record = toRecord(EntityTemplateSchema, template);
-  expect(record).toMatchObject({
-    entityTemplateId: 5,
-    inherits: 0,
-    tagsList: [6],
-    components: { w2ePrompt: { minDelay: 0 }, uxscript: { statesList: [{ actionsList: [{ hold: {} }] }] } },
-  });
-  expect(record.components).not.toHaveProperty("feature");
-
-  const manifest = create(AssetManifestSchema, {
-    contents: { "/ContentSet": { version: "1.2.3", bytes: 10n } },
-  });
-  expect(toRecord(AssetManifestSchema, manifest)).toEqual({
-    version: "",
-    contentsMap: [["/ContentSet", { version: "1.2.3", bytes: 10 }]],
-  });
-  const saved = create(SaveStateSchema, { payLoad: new Uint8Array([1, 2, 3]) });
-  expect(toRecord(SaveStateSchema, saved)).toEqual({ applicationVersion: "", payLoad: "AQID", metaData: "" });
-
-  const command = create(PlayerCommandSchema, {
-    PlayerCommandInternal: { case: "claimW2ePromptReward", value: { didClaim: true } },
-  });
-  expect(toRecord(PlayerCommandSchema, command)).toEqual({ claimW2ePromptReward: { didClaim: true } });
 });

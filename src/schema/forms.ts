@@ -7,12 +7,10 @@ import {
   type MessageShape,
   ScalarType,
 } from "@bufbuild/protobuf";
-import { base64Decode, base64Encode } from "@bufbuild/protobuf/wire";
 import { type Timestamp, TimestampSchema } from "@bufbuild/protobuf/wkt";
 import { rfc3339ToTimestamp, timestampToRfc3339 } from "./timestamp";
 
-// A message can be turned into a plain record for display, and into JSON text and back for saving.
-// All three are the same walk over the fields of its type; a Form says what differs.
+// JSON text is written and read by the same walk over the fields of a message; a Form says what differs.
 
 type Fields = Record<string, unknown>;
 
@@ -21,10 +19,8 @@ interface Form {
   /** A field without a value is left out. */
   get(source: Fields, field: DescField): unknown;
   set(target: Fields, field: DescField, value: unknown): void;
-  map(entries: [key: string, value: unknown][], keyType: ScalarType): unknown;
   scalar(value: unknown, type: ScalarType): unknown;
-  /** Without it a timestamp is walked like any other message. */
-  timestamp?(value: unknown): unknown;
+  timestamp(value: unknown): unknown;
 }
 
 function walk(type: DescMessage, source: Fields, form: Form): Fields {
@@ -35,7 +31,7 @@ function walk(type: DescMessage, source: Fields, form: Form): Fields {
 
     const convert = (item: unknown): unknown => {
       if (!field.message) return form.scalar(item, field.scalar ?? ScalarType.INT32);
-      if (form.timestamp && field.message.typeName === TimestampSchema.typeName) return form.timestamp(item);
+      if (field.message.typeName === TimestampSchema.typeName) return form.timestamp(item);
       return walk(field.message, item as Fields, form);
     };
     if (field.fieldKind === "list") {
@@ -43,8 +39,8 @@ function walk(type: DescMessage, source: Fields, form: Form): Fields {
     } else if (field.fieldKind === "map") {
       // In a fixed order, so that equal states give equal texts.
       const keys = Object.keys(value).sort();
-      const entries = keys.map((key): [string, unknown] => [key, convert((value as Fields)[key])]);
-      form.set(target, field, form.map(entries, field.mapKey));
+      const entries = keys.map((key) => [key, convert((value as Fields)[key])]);
+      form.set(target, field, Object.fromEntries(entries));
     } else {
       form.set(target, field, convert(value));
     }
@@ -69,30 +65,13 @@ function isLong(type: ScalarType): boolean {
   return type === ScalarType.INT64 || type === ScalarType.UINT64;
 }
 
-const recordForm: Form = {
-  start: () => ({}),
-  get: getFromMessage,
-  set(record, field, value) {
-    const suffix = field.fieldKind === "list" ? "List" : field.fieldKind === "map" ? "Map" : "";
-    record[field.localName + suffix] = value;
-  },
-  map: (entries, keyType) =>
-    entries.map(([key, value]) => [keyType === ScalarType.STRING ? key : Number(key), value]),
-  scalar(value, type) {
-    if (type === ScalarType.BYTES) return base64Encode(value as Uint8Array);
-    return isLong(type) ? Number(value) : value;
-  },
-};
-
 const jsonWriter: Form = {
   start: () => ({}),
   get: (message, field) => (isFieldSet(message as never, field) ? getFromMessage(message, field) : undefined),
   set(json, field, value) {
     json[field.localName] = value;
   },
-  map: (entries) => Object.fromEntries(entries),
   scalar(value, type) {
-    if (type === ScalarType.BYTES) return base64Encode(value as Uint8Array);
     if (type === ScalarType.INT32 || type === ScalarType.UINT32) return toInteger(value, type);
     return isLong(type) ? String(value) : value;
   },
@@ -106,19 +85,12 @@ const jsonReader: Form = {
     if (field.oneof) message[field.oneof.localName] = { case: field.localName, value };
     else message[field.localName] = value;
   },
-  map: (entries) => Object.fromEntries(entries),
   scalar(value, type) {
-    if (type === ScalarType.BYTES) return base64Decode(value as string);
     if (type === ScalarType.INT32 || type === ScalarType.UINT32) return toInteger(value, type);
     return isLong(type) ? BigInt(value as string) : value;
   },
   timestamp: (value) => rfc3339ToTimestamp(value as string),
 };
-
-/** Lists stand under their name and "List", maps under their name and "Map" as [key, value] pairs. */
-export function toRecord<Type extends DescMessage>(type: Type, message: MessageShape<Type>): Fields {
-  return walk(type, message as unknown as Fields, recordForm);
-}
 
 export function toJsonText<Type extends DescMessage>(type: Type, message: MessageShape<Type>): string {
   return JSON.stringify(walk(type, message as unknown as Fields, jsonWriter));
