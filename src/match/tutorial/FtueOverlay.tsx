@@ -90,15 +90,25 @@ function Backdrop({ holes, opacity }: { holes: readonly Rect[]; opacity: number 
   );
 }
 
-/** What is too dark for a finger is so for the keyboard. */
+/** What is too dark for a finger is so for the keyboard, which returns to where it was when it is light again. */
 function keepFocusOff(dark: RefObject<HTMLButtonElement | null>): () => void {
+  let before: HTMLElement | null = null;
   const check = () => {
-    const { x, y, width, height } = document.activeElement!.getBoundingClientRect();
-    if (document.elementFromPoint(x + width / 2, y + height / 2) === dark.current) dark.current?.focus();
+    const focused = document.activeElement as HTMLElement;
+    const { x, y, width, height } = focused.getBoundingClientRect();
+    const isDark = document.elementFromPoint(x + width / 2, y + height / 2) === dark.current;
+    if (!isDark || focused === dark.current) return;
+    before = focused;
+    dark.current?.focus();
   };
   check();
   document.addEventListener("focusin", check);
-  return () => document.removeEventListener("focusin", check);
+  return () => {
+    document.removeEventListener("focusin", check);
+    if ([dark.current, document.body].includes(document.activeElement as HTMLElement)) {
+      before?.focus({ preventScroll: true });
+    }
+  };
 }
 
 function Arrows({ arrows }: { arrows: readonly Arrow[] }) {
