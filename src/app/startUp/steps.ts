@@ -94,7 +94,8 @@ export const startUpSteps: InitAction[] = [
   {
     id: "local-notifications",
     description: "loading_check_push_notifications",
-    dependencies: ["push-notifications"],
+    // The reminders speak of goals, leagues and the journey.
+    dependencies: ["push-notifications", "init-services"],
     critical: false,
     execute: initLocalNotifications,
   },

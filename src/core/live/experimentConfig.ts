@@ -1,7 +1,7 @@
 import { runtime } from "../../platform/runtime";
 import { Log } from "../log";
 
-export const EXPERIMENT_STATUS_PAUSED = 1;
+const EXPERIMENT_STATUS_PAUSED = 1;
 
 /** An experiment as discovery sends it. */
 interface ExperimentDefinition {

@@ -6,8 +6,6 @@ import { services } from "../services";
 import { assignTreatment, type Experiment, parseExperimentConfig } from "./experimentConfig";
 import { getStableVariant } from "./stableExperiments";
 
-export { ExperimentNames } from "./experimentNames";
-
 declare module "../services" {
   interface Services {
     experiments: ExperimentManager;

@@ -5,7 +5,8 @@ import { runtime } from "../../platform/runtime";
 import { PlayerSchema } from "../../schema/generated/game_pb";
 import { Log } from "../log";
 import { provide } from "../services";
-import { ExperimentManager, ExperimentNames } from "./experimentManager";
+import { ExperimentManager } from "./experimentManager";
+import { ExperimentNames } from "./experimentNames";
 import { RemoteConfigManager } from "./remoteConfigManager";
 
 const NOW_S = 1_750_000_000;
