@@ -61,6 +61,19 @@ it("speaks, and goes on at a tap on the dark or on the button", async () => {
   expect(services.ftue.isScriptActive).toBe(false);
 });
 
+it("gives the keyboard back when its own button ends the script", async () => {
+  render(<button type="button">Below</button>);
+  const below = screen.getByRole("button", { name: "Below" });
+  below.focus();
+  document.elementFromPoint = () => screen.getByRole("button", { name: "Tap to continue" });
+  await show({ Action: says("korvane_ftue_intro_step_1", true), showUnderlay: true });
+  expect(document.activeElement).not.toBe(below);
+  document.elementFromPoint = () => null;
+  screen.getByRole("button", { name: "Continue" }).focus();
+  await press("Continue");
+  expect(document.activeElement).toBe(below);
+});
+
 it("darkens the screen only while there is something to tap", async () => {
   await show({
     Action: says("korvane_ftue_intro_step_5"),

@@ -105,9 +105,9 @@ function keepFocusOff(dark: RefObject<HTMLButtonElement | null>): () => void {
   document.addEventListener("focusin", check);
   return () => {
     document.removeEventListener("focusin", check);
-    if ([dark.current, document.body].includes(document.activeElement as HTMLElement)) {
-      before?.focus({ preventScroll: true });
-    }
+    const focused = document.activeElement!;
+    const isLost = focused === document.body || focused.closest(`.${styles.backdrop}, .${styles.speech}`);
+    if (isLost) before?.focus({ preventScroll: true });
   };
 }
 
