@@ -250,10 +250,15 @@ def check():
     colours=96,
 )
 def tray():
-    box(40, 1.9, 0.1, (0, 0, -0.3), material=matte("#2a5b82"), bevel=0)
-    for side in (-1, 1):
-        box(40, 0.2, 0.5, (0, side * 0.88, 0), material=gloss("#c98d52"), bevel=0.08)
-        box(40, 0.045, 0.12, (0, side * 0.745, 0.05), material=metal(BRASS), bevel=0.02)
+    """Seen a little from the front. The dice lie in the middle of its floor; both ends fit together."""
+    box(40, 1.5, 0.1, (0, 0.2, -0.5), material=matte("#1f6aa8"), bevel=0)
+    box(40, 0.09, 0.5, (0, 0.95, 0), material=gloss("#d99a5b"), bevel=0.03)
+    box(40, 0.05, 0.3, (0, 0.885, -0.1), material=metal(BRASS), bevel=0.02)
+    box(40, 0.035, 0.3, (0, -0.545, -0.05), material=metal(BRASS), bevel=0.015)
+    box(40, 0.17, 0.5, (0, -0.645, 0), material=gloss("#d99a5b"), bevel=0.05)
+    box(40, 0.28, 0.4, (0, -0.86, -0.06), material=gloss("#a8683a"), bevel=0.03)
+    for i in range(-15, 16):
+        ball(0.055, (i * 0.8 + 0.4, -0.855, 0.14), material=metal(BRASS))
 
 
 render_pictures()

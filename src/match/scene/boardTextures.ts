@@ -1,7 +1,7 @@
 /** What a board is drawn with, apart from the pictures that are loaded. */
 
 import type { GameObjects, Scene } from "phaser";
-import { drawTexture } from "./textures";
+import { drawTexture, traceRipple } from "./textures";
 
 export const FONT = "Nunito, sans-serif";
 
@@ -13,23 +13,40 @@ const RULERS = {
   enemy: { pill: "#675151", number: "#3b190f" },
 };
 
+type Pen = CanvasRenderingContext2D;
+type Paint = string | CanvasGradient;
+
+function fillBox(pen: Pen, x: number, y: number, width: number, height: number, round: number, paint: Paint) {
+  pen.fillStyle = paint;
+  pen.beginPath();
+  pen.roundRect(x, y, width, height, round);
+  pen.fill();
+}
+
+/** A gradient from one height to another, with its colours at even distances. */
+function fade(pen: Pen, from: number, to: number, ...colors: string[]): CanvasGradient {
+  const gradient = pen.createLinearGradient(0, from, 0, to);
+  colors.forEach((color, i) => {
+    gradient.addColorStop(i / (colors.length - 1), color);
+  });
+  return gradient;
+}
+
 export function drawBoardTextures(scene: Scene, cellSize: number): void {
-  const draw = (key: string, size: number, paint: (pen: CanvasRenderingContext2D) => void) =>
+  const draw = (key: string, size: number, paint: (pen: Pen) => void) =>
     drawTexture(scene, key, size, size, paint, DENSITY);
 
   const tile = cellSize - 1;
   draw("cell", tile, (pen) => {
-    const light = pen.createLinearGradient(0, 0, 0, tile);
-    light.addColorStop(0, "#fff");
-    light.addColorStop(1, "#ececec");
-    pen.fillStyle = light;
-    pen.roundRect(0, 0, tile, tile, 6);
-    pen.fill();
+    fillBox(pen, 0, 0, tile, tile, 6, "#b9cddd");
+    fillBox(pen, 0, 0, tile, tile - 2, 6, fade(pen, 0, tile, "#fff", "#fff", "#e6eef5"));
   });
   draw("burn", tile, (pen) => {
-    pen.fillStyle = "rgb(0 0 0 / 0.5)";
-    pen.roundRect(0, 0, tile, tile, 6);
-    pen.fill();
+    fillBox(pen, 0, 0, tile, tile, 6, "rgb(0 0 0 / 0.5)");
+    const glow = pen.createRadialGradient(tile / 2, tile / 2, 0, tile / 2, tile / 2, 0.7 * tile);
+    glow.addColorStop(0, "rgb(120 190 240 / 0.5)");
+    glow.addColorStop(1, "rgb(120 190 240 / 0.08)");
+    fillBox(pen, 0, 0, tile, tile, 6, glow);
   });
   draw("repairFrame", tile, (pen) => {
     pen.strokeStyle = "#ffb400";
@@ -45,59 +62,166 @@ export function drawBoardTextures(scene: Scene, cellSize: number): void {
     pen.fill();
     pen.stroke();
   });
-  const mark = (key: string, color: string, radius: number) =>
+  const mark = (key: string, color: string, radius: number, ripples: readonly number[]) =>
     draw(key, tile, (pen) => {
-      pen.fillStyle = color;
+      const circle = (size: number) => {
+        pen.beginPath();
+        pen.arc(tile / 2, tile / 2, size * cellSize, 0, 2 * Math.PI);
+      };
+      pen.strokeStyle = "rgb(255 255 255 / 0.6)";
+      pen.lineWidth = 1.6;
+      for (const ripple of ripples) {
+        circle(ripple);
+        pen.stroke();
+      }
+      pen.strokeStyle = "#000";
       pen.lineWidth = 3;
-      pen.arc(tile / 2, tile / 2, radius, 0, 2 * Math.PI);
+      circle(radius);
       pen.stroke();
+      pen.fillStyle = color;
       pen.fill();
     });
-  mark("nearMiss", "#ffde85", 0.13 * cellSize);
-  mark("miss", "#7099cc", 0.07 * cellSize);
+  mark("nearMiss", "#ffde85", 0.13, [0.26, 0.38]);
+  mark("miss", "#7099cc", 0.07, [0.19]);
 }
 
-/** The numbers of the columns, above the grid, and those of the rows, left of it. */
-export function drawRulers(
+/** Light on the water, over all cells of a board. */
+export function drawWaterLight(scene: Scene, boardSize: number, cellSize: number): GameObjects.Image {
+  const side = boardSize * cellSize;
+  const tile = cellSize - 1;
+  const key = drawTexture(
+    scene,
+    "waterLight",
+    side,
+    side,
+    (pen) => {
+      pen.beginPath();
+      for (let i = 0; i < boardSize ** 2; i++) {
+        const [x, y] = [(i % boardSize) * cellSize, Math.floor(i / boardSize) * cellSize];
+        pen.roundRect(x + 0.5, y + 0.5, tile, tile - 2, 6);
+      }
+      pen.clip();
+      const sun = pen.createRadialGradient(0.3 * side, 0.1 * side, 0, 0.3 * side, 0.1 * side, 1.1 * side);
+      sun.addColorStop(0, "rgb(170 235 255 / 0.42)");
+      sun.addColorStop(0.55, "rgb(90 185 240 / 0.16)");
+      sun.addColorStop(1, "rgb(0 95 175 / 0.3)");
+      pen.fillStyle = sun;
+      pen.fillRect(0, 0, side, side);
+      pen.strokeStyle = "rgb(255 255 255 / 0.2)";
+      pen.lineWidth = 0.055 * cellSize;
+      pen.lineCap = "round";
+      pen.beginPath();
+      for (let i = 0; i < boardSize ** 2; i++) {
+        // Scattered, but the same every time.
+        const [right, down] = [0.28 + 0.44 * ((i * 0.618034) % 1), 0.2 + 0.55 * ((i * 0.754878) % 1)];
+        const [column, row] = [i % boardSize, Math.floor(i / boardSize)];
+        traceRipple(pen, (column + right) * cellSize, (row + down) * cellSize, 0.2 * cellSize);
+      }
+      pen.stroke();
+      pen.lineWidth = 2;
+      for (let i = 0; i < boardSize ** 2; i++) {
+        const [x, y] = [(i % boardSize) * cellSize, Math.floor(i / boardSize) * cellSize];
+        pen.strokeStyle = fade(pen, y, y + 0.5 * tile, "rgb(255 255 255 / 0.65)", "rgb(255 255 255 / 0)");
+        pen.beginPath();
+        pen.roundRect(x + 1.2, y + 1.2, tile - 1.4, tile, 5.5);
+        pen.stroke();
+      }
+    },
+    DENSITY,
+  );
+  return scene.add.image(0, 0, key).setOrigin(0).setDisplaySize(side, side);
+}
+
+/** A brass star of eight points, the diagonal ones shorter. */
+function drawCompass(pen: Pen, x: number, y: number, radius: number): void {
+  const trace = (down: number) => {
+    pen.beginPath();
+    for (let corner = 0; corner < 16; corner++) {
+      const reach = corner % 2 ? 0.3 : corner % 4 ? 0.6 : 1;
+      const angle = (corner / 8) * Math.PI;
+      pen.lineTo(x + reach * radius * Math.cos(angle), y + down + reach * radius * Math.sin(angle));
+    }
+    pen.fill();
+  };
+  pen.fillStyle = "rgb(90 45 12 / 0.7)";
+  trace(1.2);
+  pen.fillStyle = fade(pen, y - radius, y + radius, "#ffe27a", "#f8be00");
+  trace(0);
+}
+
+/** The board that holds the water, with the numbers of the columns above it and those of the rows on its left. */
+export function drawFrame(
   scene: Scene,
   board: keyof typeof RULERS,
   boardSize: number,
   cellSize: number,
-): GameObjects.Image[] {
+): GameObjects.Image {
   const length = boardSize * cellSize;
   const thickness = Math.round(0.55 * cellSize);
   const distance = Math.round(0.45 * cellSize);
   const { pill, number } = RULERS[board];
+  const rim = 6;
+  const start = -distance - thickness / 2 - rim;
+  const side = length + rim - start;
+  /** For the shadow around it. */
+  const margin = 14;
+  const size = side + 2 * margin;
 
-  return [false, true].map((isUpright) => {
-    const [width, height] = isUpright ? [thickness, length] : [length, thickness];
-    const key = `ruler-${board}-${isUpright ? "rows" : "columns"}`;
-    drawTexture(
-      scene,
-      key,
+  const drawPill = (pen: Pen, x: number, y: number, width: number, height: number, text: string) => {
+    fillBox(pen, x, y + 1.5, width, height, 6, "rgb(40 20 8 / 0.55)");
+    fillBox(pen, x, y, width, height, 6, pill);
+    fillBox(
+      pen,
+      x,
+      y,
       width,
       height,
-      (pen) => {
-        pen.font = `800 ${Math.round(0.36 * cellSize)}px ${FONT}`;
-        pen.textAlign = "center";
-        pen.textBaseline = "middle";
-        for (let i = 0; i < boardSize; i++) {
-          const along = i * cellSize + 0.5;
-          const [x, y] = isUpright ? [0, along] : [along, 0];
-          pen.fillStyle = pill;
-          pen.beginPath();
-          if (isUpright) pen.roundRect(x, y, thickness, cellSize - 1, 6);
-          else pen.roundRect(x, y, cellSize - 1, thickness, 6);
-          pen.fill();
-          pen.fillStyle = number;
-          const middle = along + (cellSize - 1) / 2;
-          const [textX, textY] = isUpright ? [thickness / 2, middle] : [middle, thickness / 2];
-          pen.fillText(String(i + 1), textX, textY + 0.02 * cellSize);
-        }
-      },
-      DENSITY,
+      6,
+      fade(pen, y, y + height, "rgb(255 255 255 / 0.4)", "rgb(255 255 255 / 0.12)"),
     );
-    const [x, y] = isUpright ? [-distance, length / 2] : [length / 2, -distance];
-    return scene.add.image(x, y, key).setDisplaySize(width, height);
-  });
+    const [middleX, middleY] = [x + width / 2, y + height / 2 + 0.02 * cellSize];
+    pen.fillStyle = "rgb(255 255 255 / 0.4)";
+    pen.fillText(text, middleX, middleY + 1);
+    pen.fillStyle = number;
+    pen.fillText(text, middleX, middleY);
+  };
+  const key = drawTexture(
+    scene,
+    `frame-${board}`,
+    size,
+    size,
+    (pen) => {
+      pen.translate(margin - start, margin - start);
+      pen.shadowColor = "rgb(5 22 36 / 0.5)";
+      pen.shadowBlur = 10 * DENSITY;
+      pen.shadowOffsetY = 4 * DENSITY;
+      fillBox(pen, start, start + 2, side, side, 12, "#7a4620");
+      pen.shadowColor = "transparent";
+      fillBox(pen, start, start, side, side - 1, 12, fade(pen, start, length, "#e0a468", "#c98d52"));
+      pen.strokeStyle = "rgb(255 236 200 / 0.7)";
+      pen.lineWidth = 1.2;
+      pen.beginPath();
+      pen.roundRect(start + 1, start + 1, side - 2, side - 4, 11);
+      pen.stroke();
+
+      fillBox(pen, -3.5, -3.5, length + 7, length + 7, 9, "#f8be00");
+      fillBox(pen, -2, -2, length + 4, length + 4, 8, fade(pen, 0, length, "#143a57", "#1d5681"));
+
+      drawCompass(pen, -distance, -distance, 0.42 * thickness);
+      pen.font = `900 ${Math.round(0.36 * cellSize)}px ${FONT}`;
+      pen.textAlign = "center";
+      pen.textBaseline = "middle";
+      const across = -distance - thickness / 2;
+      for (let i = 0; i < boardSize; i++) {
+        const along = i * cellSize + 0.5;
+        drawPill(pen, along, across, cellSize - 1, thickness, String(i + 1));
+        drawPill(pen, across, along, thickness, cellSize - 1, String(i + 1));
+      }
+    },
+    DENSITY,
+  );
+  return scene.add
+    .image(start - margin, start - margin, key)
+    .setOrigin(0)
+    .setDisplaySize(size, size);
 }

@@ -13,7 +13,7 @@ import {
 } from "../rules/fleet";
 import type { ShotOutcome, ShotResult } from "../rules/matchState";
 import { isValidBombAnchor } from "../rules/powerups";
-import { drawBoardTextures, drawRulers } from "./boardTextures";
+import { drawBoardTextures, drawFrame, drawWaterLight } from "./boardTextures";
 import { setOnFire, sparkle } from "./effects";
 import { redraw, viewOf } from "./gameCanvas";
 
@@ -30,8 +30,9 @@ interface CellView extends BoardCell {
 
 /** From back to front. */
 const LAYERS = [
-  "rulers",
+  "frame",
   "water",
+  "light",
   "targets",
   "ships",
   "burns",
@@ -85,7 +86,8 @@ export class BoardView {
     this.layers = Object.fromEntries(layers) as typeof this.layers;
     this.root = scene.add.container(0, 0, [surface, ...Object.values(this.layers)]).setVisible(false);
 
-    this.layers.rulers.add(drawRulers(scene, mode, boardSize, this.cellSize));
+    this.layers.frame.add(drawFrame(scene, mode, boardSize, this.cellSize));
+    this.layers.light.add(drawWaterLight(scene, boardSize, this.cellSize));
     this.cells = boardCells(boardSize).map((cell) => ({ ...cell, water: this.put("water", cell, "cell") }));
     this.paint();
   }

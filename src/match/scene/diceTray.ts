@@ -19,7 +19,7 @@ export const trayTop = (height: number) => height - BOTTOM_MARGIN_PX - TRAY_HEIG
 
 /** The tray with its dice, of which the player may hold as many as it takes to aim. */
 export class DiceTray3 {
-  private readonly background: GameObjects.Image;
+  private readonly background: GameObjects.TileSprite;
   private readonly zones: GameObjects.Zone[];
   private readonly checkMarks: HTMLImageElement[];
   private interactive = false;
@@ -29,7 +29,10 @@ export class DiceTray3 {
     private readonly scene: Scene,
     private readonly layer: DiceLayer,
   ) {
-    this.background = scene.add.image(0, 0, "letterTrayBackground").setOrigin(0);
+    this.background = scene.add
+      .tileSprite(0, 0, 1, TRAY_HEIGHT_PX, "letterTrayBackground")
+      .setOrigin(0)
+      .setTileScale(0.5);
     this.zones = layer.dice.map((_, i) => {
       const zone = scene.add.zone(0, 0, DIE_PX, DIE_PX).setInteractive();
       return zone.on("pointerdown", () => this.tap(i));
@@ -49,7 +52,7 @@ export class DiceTray3 {
   layout(): void {
     const { width, height } = viewOf(this.scene);
     const top = trayTop(height);
-    this.background.setPosition(0, top).setDisplaySize(width, TRAY_HEIGHT_PX);
+    this.background.setPosition(0, top).setSize(width, TRAY_HEIGHT_PX);
     this.layer.moveTo(width / 2, top + 45);
     this.zones.forEach((zone, i) => {
       zone.setPosition(width / 2 + (i - 1) * DIE_SPACING_PX, top + 38);

@@ -54,6 +54,9 @@ export class MatchStage {
   readonly enemyBoard: BoardView;
   readonly ownBoard: BoardView;
   private readonly sea: GameObjects.Image;
+  private readonly ripples: GameObjects.TileSprite;
+  /** Makes the water around the boards shine. */
+  private readonly sunlight: GameObjects.Image;
   /** Falls over the sea while the opponent plays. */
   private readonly dusk: GameObjects.Image;
   private readonly subscriptions: (() => void)[] = [];
@@ -66,6 +69,8 @@ export class MatchStage {
   ) {
     const { boardSize } = match.config;
     this.sea = scene.add.image(0, 0, "sea").setDepth(-1000);
+    this.sunlight = scene.add.image(0, 0, "sunlight").setDepth(-999);
+    this.ripples = scene.add.tileSprite(0, 0, 1, 1, "ripples").setTileScale(0.5).setDepth(-998);
     this.dusk = scene.add.image(0, 0, "__WHITE").setTint(DUSK.color).setAlpha(0).setDepth(-1);
     this.enemyBoard = new BoardView(scene, "enemy", boardSize);
     this.ownBoard = new BoardView(scene, "own", boardSize);
@@ -90,6 +95,8 @@ export class MatchStage {
     for (const surface of [this.sea, this.dusk]) {
       surface.setPosition(width / 2, height / 2).setDisplaySize(width + OVERLAP, height + OVERLAP);
     }
+    this.sunlight.setPosition(x + side / 2, y + side / 2).setDisplaySize(2.6 * side, 2.2 * side);
+    this.ripples.setPosition(width / 2, height / 2).setSize(width + OVERLAP, height + OVERLAP);
     this.tray.layout();
     redraw(this.scene);
   }

@@ -51,6 +51,13 @@ function fillCircle(pen: Pen, x: number, y: number, radius: number, style: strin
   pen.fill();
 }
 
+/** Two little waves beside one another. */
+export function traceRipple(pen: Pen, x: number, y: number, reach: number): void {
+  pen.moveTo(x - reach, y);
+  pen.quadraticCurveTo(x - reach / 2, y + reach / 2, x, y);
+  pen.quadraticCurveTo(x + reach / 2, y + reach / 2, x + reach, y);
+}
+
 export function drawEffectTextures(scene: Scene): void {
   drawTexture(scene, "sea", 2, 256, (pen) => {
     const depth = pen.createLinearGradient(0, 0, 0, 256);
@@ -58,6 +65,21 @@ export function drawEffectTextures(scene: Scene): void {
     depth.addColorStop(1, "#21425c");
     pen.fillStyle = depth;
     pen.fillRect(0, 0, 2, 256);
+  });
+  drawTexture(scene, "ripples", 320, 160, (pen) => {
+    pen.strokeStyle = white(0.09);
+    pen.lineWidth = 10;
+    pen.lineCap = "round";
+    traceRipple(pen, 64, 40, 36);
+    traceRipple(pen, 224, 120, 36);
+    pen.stroke();
+  });
+  drawTexture(scene, "sunlight", 128, 128, (pen) => {
+    const light = pen.createRadialGradient(64, 64, 0, 64, 64, 64);
+    light.addColorStop(0, "rgb(110 205 255 / 0.6)");
+    light.addColorStop(0.5, "rgb(110 205 255 / 0.25)");
+    light.addColorStop(1, "rgb(110 205 255 / 0)");
+    fillCircle(pen, 64, 64, 64, light);
   });
   drawTexture(scene, "puff", 32, 32, (pen) => {
     const cloud = pen.createRadialGradient(16, 16, 0, 16, 16, 16);
