@@ -20,3 +20,16 @@ test.each([
   fireEvent.keyDown(window, { key: "`" });
   expect(isDeveloperMenuOpen.value).toBe(false);
 });
+
+test("five fingers that come together open the menu, on whatever they lie", () => {
+  startTestGame({}, { gameConstants: { initialized: true, isReleaseBuild: false } });
+  render(<DeveloperMenu />);
+  const touches = [1, 2, 3, 4, 5, 6].map((identifier) => ({ identifier }));
+  const touch = (changed: object[], all: object[]) =>
+    fireEvent(window, Object.assign(new Event("touchstart"), { changedTouches: changed, touches: all }));
+  touch(touches.slice(0, 3), touches.slice(0, 5));
+  touch(touches.slice(3, 5), touches.slice(0, 5));
+  expect(isDeveloperMenuOpen.value).toBe(true);
+  touch(touches.slice(5), touches);
+  expect(isDeveloperMenuOpen.value).toBe(true);
+});

@@ -20,8 +20,12 @@ export function DeveloperMenu() {
     const onKey = (event: KeyboardEvent) => {
       if (event.key === "`") toggle(event);
     };
+    // Fingers that come together are told once for each thing that they touch.
     const onTouch = (event: TouchEvent) => {
-      if (event.touches.length >= FINGERS) toggle(event);
+      const last = event.touches[FINGERS - 1];
+      if (last && [...event.changedTouches].some(({ identifier }) => identifier === last.identifier)) {
+        toggle(event);
+      }
     };
     addEventListener("keydown", onKey);
     addEventListener("touchstart", onTouch, { passive: false });
