@@ -43,8 +43,11 @@ export const profileActions: Record<string, SocialAction> = {
     return { Results: Object.fromEntries(ids.map((id) => [id, resolveProfile(player, id, world)])) };
   },
 
-  /** Nothing is pushed from here; the game only wants to hear that its token arrived. */
-  Notifications: () => ({}),
+  /** Nothing is pushed from here, though the game hears that its token arrived. */
+  Notifications(_, body) {
+    if (body.TestNotif) throw new Refusal();
+    return {};
+  },
 };
 
 function resolveProfile(asking: Player, id: number, world: World): object | null {
