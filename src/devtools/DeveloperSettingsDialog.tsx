@@ -58,7 +58,7 @@ function Label({ text }: { text: string }) {
 
 const sortKey = (label: string) => label.replace(/[^\p{L}\p{N}]/gu, "").toLowerCase();
 
-export function arrange(
+function arrange(
   actions: readonly MenuAction[],
   search: string,
   isAscending: boolean,

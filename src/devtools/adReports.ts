@@ -13,7 +13,7 @@ const errorMeanings: Record<number, string> = {
   5703: "Unspecified SDK error",
 };
 
-export const explainError = (code: number | string): string =>
+const explainError = (code: number | string): string =>
   errorMeanings[Math.abs(Number(code))] ?? `Unknown (${code})`;
 
 type AdUnitStatus = ReturnType<AdMediationManager["getAdUnitStatuses"]>[number];

@@ -40,7 +40,7 @@ const devActions = new Map<string, DevAction>(
   }),
 );
 
-export const handleAdmin: CommandHandler<"admin"> = (command, { player }) => {
+const handleAdmin: CommandHandler<"admin"> = (command, { player }) => {
   if (services.gameConstants.isReleaseBuild) return refuse("Release builds take no admin commands");
   const { actionType, stringArgument, intArgument, intArgument2 } = command;
   switch (actionType) {

@@ -53,7 +53,7 @@ function readRow({ etid, name, component, groupEtid }: AchievementInfo) {
 }
 
 /** First what can be claimed, last what is complete or not for this player. */
-export const compareRows = (
+const compareRows = (
   one: Pick<AchievementRow, "name" | "active" | "complete" | "claimable">,
   other: typeof one,
 ): number =>

@@ -75,7 +75,7 @@ export function DeveloperLogDialog({ open }: ToolProps) {
 }
 
 /** "09:05:00.123" on the device's own clock. */
-export function formatLogTime(timestamp: string): string {
+function formatLogTime(timestamp: string): string {
   const time = new Date(timestamp);
   const parts = [time.getHours(), time.getMinutes(), time.getSeconds()];
   const milliseconds = String(time.getMilliseconds()).padStart(3, "0");

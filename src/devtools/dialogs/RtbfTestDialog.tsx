@@ -132,7 +132,7 @@ function report(kind: AdKind, winningBidCpm: number | null): void {
   });
 }
 
-export function describeLocalState(): string {
+function describeLocalState(): string {
   const { impressionsThisSession, fillRateTracker, lagTracker } = services.rtbf;
   const fillRate = fillRateTracker.getFillRate();
   const byFormat = kinds.toSorted((one, other) => one.format.localeCompare(other.format));
