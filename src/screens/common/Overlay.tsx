@@ -62,21 +62,24 @@ export const Cheer = ({ children }: { children: ComponentChildren }) => (
   <h1 class={styles.cheer}>{children}</h1>
 );
 
-/** Covers the page while an answer is awaited. */
-export const LoadingOverlay = ({ message, zIndex = 9500 }: { message?: string; zIndex?: number }) =>
-  createPortal(
+/** Covers the page while an answer is awaited, also for the keyboard. */
+export function LoadingOverlay({ message }: { message?: string }) {
+  const ref = useModalFocus<HTMLDivElement>(true);
+  return createPortal(
     <div
+      ref={ref}
       class={styles.busy}
-      style={{ zIndex }}
       role="alert"
       aria-busy="true"
       aria-label={message ?? Loc.get("System", "loading_title_generic")}
+      tabIndex={-1}
     >
       <Spinner />
       {message && <p>{message}</p>}
     </div>,
     document.body,
   );
+}
 
 /** A ship's wheel that turns. */
 export const Spinner = ({ size = 72 }: { size?: number }) => (

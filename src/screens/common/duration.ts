@@ -20,6 +20,9 @@ export function formatTime(ms: number, maxParts = 2): string {
   return parts.join(" ") || Loc.get("Time", "timer_seconds_short", { numSeconds: 0 });
 }
 
+/** Nobody counts down so many years. */
+export const isForever = (ms: number) => ms > 1000 * 86_400_000;
+
 /** As in "2d 20h 5m", and "0s" once it is over. */
 export const formatTimeLeft = (ms: number) => formatTime(Math.max(ms, 1), 3);
 

@@ -3,6 +3,7 @@ import { noAdsStore } from "../../live/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { Button } from "../common/Button";
 import { Dialog } from "../common/Dialog";
+import { isForever } from "../common/duration";
 import { RESOURCE_ICONS } from "../common/resourceIcons";
 import { findProduct, getProductGrants } from "../shop/products";
 import styles from "./noAds.module.css";
@@ -10,7 +11,8 @@ import { useLateCloseButton } from "./useLateCloseButton";
 import { useSale } from "./useSale";
 
 const PRODUCT = "e_iap_basic_bundle_02";
-const MINUTES_OF_A_DAY = 1440;
+const MINUTE_MS = 60_000;
+const DAY_MS = 1440 * MINUTE_MS;
 
 /** A time without ads, and gems with it. */
 export function NoAdsBundleDialog() {
@@ -19,7 +21,7 @@ export function NoAdsBundleDialog() {
   const showCloseButton = useLateCloseButton(isOpen);
   const amountOf = (type: GrantType) =>
     getProductGrants(PRODUCT).findLast(({ grantType }) => grantType === type)?.grantAmount ?? 0;
-  const days = Math.round(amountOf(GrantType.ExtendAdFreeGrant) / MINUTES_OF_A_DAY);
+  const adFreeMs = amountOf(GrantType.ExtendAdFreeGrant) * MINUTE_MS;
   const gems = amountOf(GrantType.ResourceGrant);
   return (
     <Dialog
@@ -36,7 +38,9 @@ export function NoAdsBundleDialog() {
           <img src={RESOURCE_ICONS.gem} alt="" />
         </div>
         <strong>
-          {days > 1000 ? Loc.get("Shop", "no_ads_forever") : Loc.get("Shop", "no_ads_days", { days })}
+          {isForever(adFreeMs)
+            ? Loc.get("Shop", "no_ads_forever")
+            : Loc.get("Shop", "no_ads_days", { days: Math.round(adFreeMs / DAY_MS) })}
         </strong>
         {gems > 0 && (
           <>

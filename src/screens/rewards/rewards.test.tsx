@@ -34,6 +34,7 @@ test("rewards say how much they are or how long they last, and whoever showed th
       grant(CounterGrant, 1),
       grant(ExtendAdFreeGrant, 1440),
       grant(ExtendAdFreeGrant, 60, 259_200),
+      grant(ExtendAdFreeGrant, 52_560_000),
       grant(ExpiringResourceGrant, 2, 7300),
       grant(ExpiringResourceGrant, 2, 59),
       grant(ExpiringResourceGrant, 2),
@@ -42,7 +43,7 @@ test("rewards say how much they are or how long they last, and whoever showed th
     });
   });
   const dialog = screen.getByRole("dialog");
-  expect(dialog.textContent).toBe("Yours!x201d3d2h59sTap to continue");
+  expect(dialog.textContent).toBe("Yours!x201d3dFOREVER2h59sTap to continue");
   await act(async () => void fireEvent.click(dialog));
   expect(seen).toBe(true);
 });

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { services } from "../../core/services";
+import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { genericRewardsStore } from "../../live/dialogRequests";
+import { chestOverlayQueue, genericRewardsStore } from "../../live/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
 import { after } from "../common/testActions";
 import { ShopContent } from "./ShopContent";
@@ -72,4 +72,25 @@ test("the page waits while the store is open; who buys gets what the card shows,
   await press("$1.99");
   expect(purchaseConsumable).toHaveBeenLastCalledWith("e_iap_gems_01", "shop");
   expect(shown()).toEqual([100]);
+});
+
+test.each([
+  ["gems", "FREE", "shop_gem_rv", "4:00:00", () => genericRewardsStore.get()],
+  ["a chest", "Open", "shop_chest", "12:00:00", () => chestOverlayQueue.take()],
+])("%s for a video: only for one that was seen to its end, and then not again for hours", async (...row) => {
+  const [, button, placement, pause, shownReward] = row;
+  openTestShop(0);
+  provide("collectionLevel", { processTilePartGrant() {} } as never);
+  const showRewardedAsync = vi.fn(async () => ({ shouldReward: false, finishedSuccessfully: true }));
+  const adMediation = { trackAxonGameShopEnter() {}, isHighCpmRewardedReady: () => true, showRewardedAsync };
+  provide("adMediation", adMediation as never);
+  render(<ShopContent />);
+  await press(button);
+  expect(shownReward()).toBeNull();
+
+  showRewardedAsync.mockResolvedValueOnce({ shouldReward: true, finishedSuccessfully: true });
+  await press(button);
+  expect(showRewardedAsync).toHaveBeenLastCalledWith(placement);
+  expect(shownReward()?.grants).not.toEqual([]);
+  screen.getByText(pause);
 });

@@ -41,8 +41,9 @@ const EXTRA_CATALOGS = ["e_shop_catalog_screenshot", "e_shop_catalog_ios_review"
 
 /** What this player can see, shelf after shelf. */
 export function loadFlatShopItems(): ShopItemVM[] {
-  const items = loadShopData().flatMap((shelf) => shelf.items);
-  Log.Info(`[ShopDataProvider] loaded ${items.length} items`);
+  const shelves = loadShopData();
+  const items = shelves.flatMap((shelf) => shelf.items);
+  Log.Info(`[ShopDataProvider] loaded ${shelves.length} shelves, ${items.length} items`);
   return items;
 }
 

@@ -6,8 +6,8 @@ interface FitOptions {
   maxLines: number;
 }
 
-/** Makes the text smaller than its style says where its box asks for it. Returns the way to stop that. */
-export function fitText(element: HTMLElement, { min, maxLines }: FitOptions): () => void {
+/** Returns the way to stop it. */
+function fitText(element: HTMLElement, { min, maxLines }: FitOptions): () => void {
   const style = getComputedStyle(element);
   const largest = Number.parseFloat(style.fontSize) || 24;
   const lineHeight = Number.parseFloat(style.lineHeight) / largest || 1.2;
@@ -36,7 +36,7 @@ export function fitText(element: HTMLElement, { min, maxLines }: FitOptions): ()
   };
 }
 
-/** `fitText` for the element that takes the returned `ref`. */
+/** Makes the text of the element that takes the returned `ref` smaller than its style says where its box asks for it. */
 export function useFitText<E extends HTMLElement>(options: FitOptions, text: string) {
   const ref = useRef<E>(null);
   useEffect(() => fitText(ref.current!, options), [text]);

@@ -23,7 +23,11 @@ export function openTestShop(gems: number) {
       adjust: feedback,
       adMediation: feedback,
       iap: { getProduct: () => undefined, purchaseConsumable },
-      turnProgressChest: { component: undefined },
+      turnProgressChest: {
+        get component() {
+          return content.getTemplateById(KnownETs.FeatureTurnProgressChest)?.components.turnProgressChest;
+        },
+      },
     },
   );
   services.initialized = true;

@@ -35,8 +35,8 @@ export function OneSpinWheel(props: OneSpinWheelProps) {
 
   const spin = async () => {
     hasPaid.current ||= await pay();
-    const prize = hasPaid.current ? (await wheel.spin())?.grant : undefined;
-    if (!prize || !(await givePrize(prize))) return;
+    const slot = hasPaid.current ? await wheel.spin() : undefined;
+    if (!slot || (slot.grant && !(await givePrize(slot.grant)))) return;
     isClaimed.value = true;
     onclose(true);
   };
