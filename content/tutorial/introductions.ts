@@ -39,6 +39,7 @@ export const introductions: Templates = {
           says: "korvane_ftue_intro_step_20",
           place: "bottom",
           pointsAt: "ScanRowArrow",
+          arrow: "left",
           leavesOpen: "ScanButton",
           until: "ScanTargetSelected",
         }),

@@ -63,6 +63,8 @@ interface Step {
   /** Each gets an arrow; of dice, those that show these numbers. */
   pointsAt?: Target | Target[];
   numbers?: number[];
+  /** Where the arrows point, when not simply away from the middle of the screen. */
+  arrow?: "up" | "down" | "left" | "right";
   /** Can be tapped too, but gets no arrow. */
   leavesOpen?: Target | Target[];
   /** Any of these ends the step. Without one it has a button to go on. */
@@ -91,7 +93,11 @@ export function step({ says, place = "center", pose = "Idle", ...more }: Step): 
         }
       : { case: "hold", value: {} },
     highlightElements: [
-      ...list(more.pointsAt).map((name) => ({ name, arrowTargetKeys: more.numbers?.map(String) })),
+      ...list(more.pointsAt).map((name) => ({
+        name,
+        arrowTargetKeys: more.numbers?.map(String),
+        arrowDirection: more.arrow,
+      })),
       ...list(more.leavesOpen).map((name) => ({ name, hideArrow: true })),
     ],
     AdvancementCriteria:
