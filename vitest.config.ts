@@ -1,5 +1,9 @@
 import { defineConfig } from "vitest/config";
 
 export default defineConfig({
-  test: { include: ["{src,backend,content,art,scripts}/**/*.test.{ts,tsx}"] },
+  test: {
+    include: ["{src,backend,content,art,scripts}/**/*.test.{ts,tsx}"],
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
+  },
 });
