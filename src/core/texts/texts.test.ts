@@ -55,23 +55,25 @@ describe.each(supportedLanguages)("%s", async (language) => {
     expect(keys.filter((key) => marks(texts[key]) !== marks(english[key]))).toEqual([]);
   });
 
-  test.skipIf(language === "en")("is translated", () => {
-    const shared = `${sharedWords.all} ${sharedWords[language]}`.split(/\s+/);
-    const words = (text: string) =>
-      text
-        .replace(/\{\w+\}|<\/?\w+>|&#?\w+;|%APP_NAME%/g, "")
-        .toLowerCase()
-        .match(/\p{L}{2,}/gu) ?? [];
-    const left = keys.filter(
-      (key) => texts[key] === english[key] && words(texts[key]).some((word) => !shared.includes(word)),
-    );
-    expect(left.map((key) => `${key}: ${texts[key]}`)).toEqual([]);
-  });
+  if (language !== "en")
+    test("is translated", () => {
+      const shared = `${sharedWords.all} ${sharedWords[language]}`.split(/\s+/);
+      const words = (text: string) =>
+        text
+          .replace(/\{\w+\}|<\/?\w+>|&#?\w+;|%APP_NAME%/g, "")
+          .toLowerCase()
+          .match(/\p{L}{2,}/gu) ?? [];
+      const left = keys.filter(
+        (key) => texts[key] === english[key] && words(texts[key]).some((word) => !shared.includes(word)),
+      );
+      expect(left.map((key) => `${key}: ${texts[key]}`)).toEqual([]);
+    });
 
-  test.runIf(language === "fr")("keeps ! ? : and % on the line of their word", () => {
-    const loose = /[^\u00a0?][!?:%](?!\w)/;
-    expect(keys.filter((key) => loose.test(texts[key].replaceAll("%APP_NAME%", "")))).toEqual([]);
-  });
+  if (language === "fr")
+    test("keeps ! ? : and % on the line of their word", () => {
+      const loose = /[^\u00a0?][!?:%](?!\w)/;
+      expect(keys.filter((key) => loose.test(texts[key].replaceAll("%APP_NAME%", "")))).toEqual([]);
+    });
 });
 
 function flat(texts: Texts): Record<string, string> {
