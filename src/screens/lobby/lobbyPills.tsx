@@ -7,6 +7,7 @@ import { timestampToMs } from "../../schema/timestamp";
 import { playerValue } from "../../simulation/playerSignals";
 import { Button } from "../common/Button";
 import { getDiceRendering, PLAIN_DICE_THUMB } from "../common/dice/diceRendering";
+import { isForever } from "../common/duration";
 import { gameNow } from "../common/gameClock";
 import { requestLobbyNav } from "../common/lobbyNav";
 import { TimerBadge } from "../common/TimerBadge";
@@ -57,14 +58,12 @@ const NoAdsLobbyPill = () => (
 const adFreeUntil = playerValue(({ proto }) => (proto.adFreeDate ? timestampToMs(proto.adFreeDate) : 0));
 
 function NoAdsActiveLobbyPill() {
-  if (adFreeUntil.value <= gameNow.value) return null;
-  return (
-    <Pill
-      icon={<Icon src="/assets/shop/AdsFree.png" />}
-      until={adFreeUntil.value}
-      onClick={showNoAdsDialog}
-    />
-  );
+  const until = adFreeUntil.value;
+  if (until <= gameNow.value) return null;
+  const left = isForever(until - gameNow.value)
+    ? { title: Loc.get("Shop", "remove_ads_choice_forever") }
+    : { until };
+  return <Pill icon={<Icon src="/assets/shop/AdsFree.png" />} {...left} onClick={showNoAdsDialog} />;
 }
 
 const equippedTile = playerValue(({ proto }) => proto.cosmeticsState?.equippedTileEtid ?? 0);
