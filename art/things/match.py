@@ -251,14 +251,14 @@ def check():
 )
 def tray():
     """Seen a little from the front. The dice lie in the middle of its floor; both ends fit together."""
-    box(40, 1.5, 0.1, (0, 0.2, -0.5), material=matte("#1f6aa8"), bevel=0)
-    box(40, 0.09, 0.5, (0, 0.95, 0), material=gloss("#d99a5b"), bevel=0.03)
-    box(40, 0.05, 0.3, (0, 0.885, -0.1), material=metal(BRASS), bevel=0.02)
-    box(40, 0.035, 0.3, (0, -0.545, -0.05), material=metal(BRASS), bevel=0.015)
-    box(40, 0.17, 0.5, (0, -0.645, 0), material=gloss("#d99a5b"), bevel=0.05)
-    box(40, 0.28, 0.4, (0, -0.86, -0.06), material=gloss("#a8683a"), bevel=0.03)
+    box(40, 1.6, 0.1, (0, 0.2, -0.5), material=matte("#1f6aa8"), bevel=0)
+    box(40, 0.07, 0.5, (0, 0.965, 0), material=gloss("#d99a5b"), bevel=0.02)
+    box(40, 0.02, 0.3, (0, 0.92, -0.05), material=metal(BRASS), bevel=0.008)
+    box(40, 0.035, 0.3, (0, -0.6, -0.05), material=metal(BRASS), bevel=0.015)
+    box(40, 0.15, 0.5, (0, -0.69, 0), material=gloss("#d99a5b"), bevel=0.05)
+    box(40, 0.24, 0.4, (0, -0.88, -0.06), material=gloss("#a8683a"), bevel=0.03)
     for i in range(-15, 16):
-        ball(0.055, (i * 0.8 + 0.4, -0.855, 0.14), material=metal(BRASS))
+        ball(0.055, (i * 0.8 + 0.4, -0.88, 0.14), material=metal(BRASS))
 
 
 render_pictures()

@@ -1,6 +1,7 @@
 /** What a board is drawn with, apart from the pictures that are loaded. */
 
 import type { GameObjects, Scene } from "phaser";
+import { boardCells } from "../rules/fleet";
 import { drawTexture, traceRipple } from "./textures";
 
 export const FONT = "Nunito, sans-serif";
@@ -9,8 +10,8 @@ export const FONT = "Nunito, sans-serif";
 const DENSITY = 3;
 
 const RULERS = {
-  own: { pill: "#23587e", number: "#0e273a" },
-  enemy: { pill: "#675151", number: "#3b190f" },
+  own: { pill: "#23587e", shine: "120 215 255", number: "#0e273a" },
+  enemy: { pill: "#675151", shine: "255 176 130", number: "#3b190f" },
 };
 
 type Pen = CanvasRenderingContext2D;
@@ -68,7 +69,13 @@ export function drawBoardTextures(scene: Scene, cellSize: number): void {
         pen.beginPath();
         pen.arc(tile / 2, tile / 2, size * cellSize, 0, 2 * Math.PI);
       };
-      pen.strokeStyle = "rgb(255 255 255 / 0.6)";
+      const foam = pen.createRadialGradient(tile / 2, tile / 2, 0, tile / 2, tile / 2, tile / 2);
+      foam.addColorStop(0.3, "rgb(255 255 255 / 0.45)");
+      foam.addColorStop(1, "rgb(255 255 255 / 0)");
+      pen.fillStyle = foam;
+      circle(0.48);
+      pen.fill();
+      pen.strokeStyle = "rgb(255 255 255 / 0.75)";
       pen.lineWidth = 1.6;
       for (const ripple of ripples) {
         circle(ripple);
@@ -85,50 +92,44 @@ export function drawBoardTextures(scene: Scene, cellSize: number): void {
   mark("miss", "#7099cc", 0.07, [0.19]);
 }
 
-/** Light on the water, over all cells of a board. */
+/** Light and ripples on the water of all cells of a board. */
 export function drawWaterLight(scene: Scene, boardSize: number, cellSize: number): GameObjects.Image {
   const side = boardSize * cellSize;
   const tile = cellSize - 1;
-  const key = drawTexture(
-    scene,
-    "waterLight",
-    side,
-    side,
-    (pen) => {
+  const corners = boardCells(boardSize).map(({ row, col }) => ({
+    x: (col - 1) * cellSize + 0.5,
+    y: (row - 1) * cellSize + 0.5,
+  }));
+  const paint = (pen: Pen) => {
+    for (const { x, y } of corners) pen.roundRect(x, y, tile, tile - 2, 6);
+    pen.clip();
+    const sun = pen.createRadialGradient(0.3 * side, 0.1 * side, 0, 0.3 * side, 0.1 * side, 1.1 * side);
+    sun.addColorStop(0, "rgb(170 235 255 / 0.42)");
+    sun.addColorStop(0.55, "rgb(60 180 250 / 0.24)");
+    sun.addColorStop(1, "rgb(0 105 195 / 0.34)");
+    pen.fillStyle = sun;
+    pen.fillRect(0, 0, side, side);
+
+    pen.strokeStyle = "rgb(255 255 255 / 0.24)";
+    pen.lineWidth = 0.055 * cellSize;
+    pen.lineCap = "round";
+    pen.beginPath();
+    corners.forEach(({ x, y }, i) => {
+      // Scattered, but the same every time.
+      const [right, down] = [0.28 + 0.44 * ((i * 0.618034) % 1), 0.2 + 0.55 * ((i * 0.754878) % 1)];
+      traceRipple(pen, x + right * tile, y + down * tile, 0.2 * tile);
+    });
+    pen.stroke();
+
+    pen.lineWidth = 2;
+    for (const { x, y } of corners) {
+      pen.strokeStyle = fade(pen, y, y + 0.5 * tile, "rgb(255 255 255 / 0.7)", "rgb(255 255 255 / 0)");
       pen.beginPath();
-      for (let i = 0; i < boardSize ** 2; i++) {
-        const [x, y] = [(i % boardSize) * cellSize, Math.floor(i / boardSize) * cellSize];
-        pen.roundRect(x + 0.5, y + 0.5, tile, tile - 2, 6);
-      }
-      pen.clip();
-      const sun = pen.createRadialGradient(0.3 * side, 0.1 * side, 0, 0.3 * side, 0.1 * side, 1.1 * side);
-      sun.addColorStop(0, "rgb(170 235 255 / 0.42)");
-      sun.addColorStop(0.55, "rgb(90 185 240 / 0.16)");
-      sun.addColorStop(1, "rgb(0 95 175 / 0.3)");
-      pen.fillStyle = sun;
-      pen.fillRect(0, 0, side, side);
-      pen.strokeStyle = "rgb(255 255 255 / 0.2)";
-      pen.lineWidth = 0.055 * cellSize;
-      pen.lineCap = "round";
-      pen.beginPath();
-      for (let i = 0; i < boardSize ** 2; i++) {
-        // Scattered, but the same every time.
-        const [right, down] = [0.28 + 0.44 * ((i * 0.618034) % 1), 0.2 + 0.55 * ((i * 0.754878) % 1)];
-        const [column, row] = [i % boardSize, Math.floor(i / boardSize)];
-        traceRipple(pen, (column + right) * cellSize, (row + down) * cellSize, 0.2 * cellSize);
-      }
+      pen.roundRect(x + 0.7, y + 0.7, tile - 1.4, tile, 5.5);
       pen.stroke();
-      pen.lineWidth = 2;
-      for (let i = 0; i < boardSize ** 2; i++) {
-        const [x, y] = [(i % boardSize) * cellSize, Math.floor(i / boardSize) * cellSize];
-        pen.strokeStyle = fade(pen, y, y + 0.5 * tile, "rgb(255 255 255 / 0.65)", "rgb(255 255 255 / 0)");
-        pen.beginPath();
-        pen.roundRect(x + 1.2, y + 1.2, tile - 1.4, tile, 5.5);
-        pen.stroke();
-      }
-    },
-    DENSITY,
-  );
+    }
+  };
+  const key = drawTexture(scene, "waterLight", side, side, paint, DENSITY);
   return scene.add.image(0, 0, key).setOrigin(0).setDisplaySize(side, side);
 }
 
@@ -159,7 +160,7 @@ export function drawFrame(
   const length = boardSize * cellSize;
   const thickness = Math.round(0.55 * cellSize);
   const distance = Math.round(0.45 * cellSize);
-  const { pill, number } = RULERS[board];
+  const { pill, shine, number } = RULERS[board];
   const rim = 6;
   const start = -distance - thickness / 2 - rim;
   const side = length + rim - start;
@@ -177,7 +178,7 @@ export function drawFrame(
       width,
       height,
       6,
-      fade(pen, y, y + height, "rgb(255 255 255 / 0.4)", "rgb(255 255 255 / 0.12)"),
+      fade(pen, y, y + height, `rgb(${shine} / 0.55)`, `rgb(${shine} / 0.25)`),
     );
     const [middleX, middleY] = [x + width / 2, y + height / 2 + 0.02 * cellSize];
     pen.fillStyle = "rgb(255 255 255 / 0.4)";
