@@ -15,6 +15,8 @@ const close = () => {
 };
 
 export function DeveloperSettingsDialog() {
+  // A match may have begun or ended since the last opening.
+  isDeveloperMenuOpen.value;
   const actions = [...arrange(menuActions, search.value, isAscending.value), ...getOutcomeActions()];
   return (
     <Dialog open={isDeveloperMenuOpen} title="Developer" cardClass={kit.wide}>

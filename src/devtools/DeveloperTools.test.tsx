@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen, within } from "@testing-library/preact";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { withdraw } from "../core/services";
 import { isDeveloperMenuOpen, showDeveloperMenu } from "../live/dialogRequests";
 import { after } from "../screens/common/testActions";
@@ -56,6 +56,21 @@ test("counting actions leave the menu open, tools take its place", async () => {
   await press("⏰ Time Offset");
   expect(isMenuOpen()).toBe(false);
   expect(screen.getByRole("dialog", { name: "Time Offset" }).textContent).toContain("Offset:None");
+});
+
+test("a match that began after the menu was first opened can be won from it", async () => {
+  start({});
+  await after(showDeveloperMenu);
+  expect(screen.queryByRole("button", { name: "🏆 Win Game" })).toBeNull();
+  await after(() => {
+    isDeveloperMenuOpen.value = false;
+  });
+  window.__devQuickFinishMatch = vi.fn();
+  await after(showDeveloperMenu);
+  await press("🏆 Win Game");
+  expect(window.__devQuickFinishMatch).toHaveBeenCalledWith("win");
+  expect(isMenuOpen()).toBe(false);
+  window.__devQuickFinishMatch = undefined;
 });
 
 test("a tool that needs what hasn't started yet says so", async () => {
