@@ -1,6 +1,6 @@
 /** What the rules ask for, from the content, the experiments and the player's record as they stand now. */
 
-import { ExperimentNames } from "../core/live/experimentNames";
+import { ExperimentNames } from "../core/experiments/experimentNames";
 import { services } from "../core/services";
 import { isFeatureOpen } from "../live/featureGate";
 import { runtime } from "../platform/runtime";

@@ -1,5 +1,5 @@
-import { ExperimentManager } from "../../core/live/experimentManager";
-import { RemoteConfigManager } from "../../core/live/remoteConfigManager";
+import { ExperimentManager } from "../../core/experiments/experimentManager";
+import { RemoteConfigManager } from "../../core/experiments/remoteConfigManager";
 import { Log } from "../../core/log";
 import { isProvided, provide, services } from "../../core/services";
 import { DuelJourneyManager } from "../../live/journey/duelJourneyManager";

@@ -1,6 +1,6 @@
 import { signal, useSignal } from "@preact/signals";
 import { useMemo } from "preact/hooks";
-import { ExperimentNames } from "../../core/live/experimentNames";
+import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { services } from "../../core/services";
 import { appState } from "../../platform/appState";
 import { Button } from "../../screens/common/Button";

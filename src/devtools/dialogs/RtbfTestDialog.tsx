@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { ExperimentNames } from "../../core/live/experimentNames";
+import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { type AdFormat, adFormats } from "../../monetization/ads/adFormats";

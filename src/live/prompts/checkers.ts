@@ -1,4 +1,4 @@
-import { ExperimentNames } from "../../core/live/experimentNames";
+import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";

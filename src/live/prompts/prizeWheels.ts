@@ -1,4 +1,4 @@
-import { type ExperimentName, ExperimentNames } from "../../core/live/experimentNames";
+import { type ExperimentName, ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { RemoteConfigManager } from "../../core/live/remoteConfigManager";
+import { RemoteConfigManager } from "../../core/experiments/remoteConfigManager";
 import { Log } from "../../core/log";
 import { Preferences } from "../../core/preferences";
 import { provide, withdraw } from "../../core/services";

@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
-import { RemoteConfigManager } from "../../core/live/remoteConfigManager";
+import { RemoteConfigManager } from "../../core/experiments/remoteConfigManager";
 import { Preferences } from "../../core/preferences";
 import { Loc } from "../../core/texts/loc";
 import { genericRewardsStore } from "../../live/dialogRequests";

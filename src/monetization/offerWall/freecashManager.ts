@@ -1,5 +1,5 @@
 import { buildSettings, withScheme } from "../../core/buildSettings";
-import { ExperimentNames } from "../../core/live/experimentNames";
+import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
