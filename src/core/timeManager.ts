@@ -2,6 +2,7 @@ import { runtime } from "../platform/runtime";
 import { webStorage } from "../platform/webStorage";
 import { buildSettings } from "./buildSettings";
 import { Log } from "./log";
+import { DAY_MS } from "./timeUnits";
 
 declare module "./services" {
   interface Services {
@@ -47,7 +48,7 @@ export class TimeManager {
 
   /** Whole days since 1970: by it the game knows a new day. */
   get dayNumber(): number {
-    return Math.floor(this.nowMs / 86_400_000);
+    return Math.floor(this.nowMs / DAY_MS);
   }
 
   get now(): Date {

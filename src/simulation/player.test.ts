@@ -2,11 +2,11 @@ import { effect } from "@preact/signals";
 import { beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../core/log";
 import { provide } from "../core/services";
+import { DAY_MS } from "../core/timeUnits";
 import { RequirementType } from "../schema/generated/game_pb";
 import { playerValue } from "./playerSignals";
 import { startTestWorld } from "./testWorld";
 
-const DAY_MS = 86_400_000;
 const now = 1_750_000_000_000;
 
 beforeEach(() => {

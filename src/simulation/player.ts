@@ -1,6 +1,7 @@
 import { create, toBinary } from "@bufbuild/protobuf";
 import { Log } from "../core/log";
 import { services } from "../core/services";
+import { DAY_MS } from "../core/timeUnits";
 import { runtime } from "../platform/runtime";
 import { fromBytes, fromJsonText, toJsonText } from "../schema/forms";
 import {
@@ -20,8 +21,6 @@ import type { GrantContext } from "./grantRecord";
 import { markPlayerChanged } from "./playerChanges";
 import { grantTilePart } from "./tileParts";
 import * as wallet from "./wallet";
-
-const DAY_MS = 86_400_000;
 
 /** The names by which content asks for what a player has done. */
 const historyValues: Record<string, keyof PlayerHistory> = {

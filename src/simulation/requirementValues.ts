@@ -1,13 +1,11 @@
 import { services } from "../core/services";
 import { Loc } from "../core/texts/loc";
+import { DAY_MS, MINUTE_MS } from "../core/timeUnits";
 import { type Requirement, RequirementType as Type } from "../schema/generated/game_pb";
 import { getDeviceInfo } from "./deviceInfo";
 import type { Player } from "./player";
 
 type Value = (requirement: Requirement, player: Player, time: Date) => number | boolean;
-
-const DAY_MS = 86_400_000;
-const MINUTE_MS = 60_000;
 
 /** What each kind of requirement looks at. Those that ask other requirements are answered by the manager. */
 export const requirementValues: { [type: number]: Value | undefined } = {

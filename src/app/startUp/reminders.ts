@@ -1,13 +1,13 @@
 import { nextWindowMomentAtOrAfter } from "../../core/notifications/daytimeWindow";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS, HOUR_MS } from "../../core/timeUnits";
 import { isFeatureOpen } from "../../live/featureGate";
 import { KnownETs } from "../../schema/knownTemplates";
 
-const DAY_MS = 86_400_000;
 /** After so many days without the player. */
 const OFFSETS_DAYS = [1, 3, 5, 7, 14, 30];
-const ENDING_LEAD_MS = 2 * 3_600_000;
+const ENDING_LEAD_MS = 2 * HOUR_MS;
 /** Larger groups are lists of tasks, and nobody is called back for those. */
 const MAX_DAILY_GOALS = 2;
 

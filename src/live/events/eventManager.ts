@@ -1,5 +1,6 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { HOUR_MS } from "../../core/timeUnits";
 import { runtime } from "../../platform/runtime";
 import { KeptMap } from "../keptMap";
 import { type Json, safeDict, safeDictList } from "../records";
@@ -41,7 +42,6 @@ type Leaderboards = ReadonlyMap<number, EventLeaderboard>;
 type Prize = Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier">;
 
 const TEST_EVENT_ID = 99_999;
-const HOUR_MS = 3_600_000;
 
 /** What runs for a while: who takes part, how he stands, what he wins. The service counts; this keeps what it says. */
 export class EventManager {

@@ -1,6 +1,7 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { beforeEach, expect, test, vi } from "vitest";
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS } from "../../core/timeUnits";
 import {
   type AchievementScoreRequirementSchema,
   AchievementScoreActionType as Action,
@@ -127,7 +128,7 @@ test("the first start of a day counts", async () => {
   const achievements = { [FEAT]: { tiers: tiers(5), scoreAction: { type: Action.OpenAppNewDay } } };
   const { manager, run, stateOf } = await startAchievements(achievements, {});
   await vi.advanceTimersByTimeAsync(0);
-  await run(commands.createLogDAUCommand(Math.floor(NOW / 86_400_000)));
+  await run(commands.createLogDAUCommand(Math.floor(NOW / DAY_MS)));
   await manager.scoreOpenAppNewDayIfNeeded();
   expect(stateOf(FEAT)?.score).toBe(1);
 });

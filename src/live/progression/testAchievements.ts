@@ -1,4 +1,5 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
+import { DAY_MS } from "../../core/timeUnits";
 import {
   type AchievementComponentSchema,
   type AchievementGroupComponentSchema,
@@ -36,7 +37,7 @@ const idsOf = (records: object) => Object.keys(records).map(Number);
 /** For tests: a game with these achievements. What doesn't say how it is scored counts the turns submitted. */
 export async function startAchievements(
   achievements: Record<number, Achievement>,
-  player: MessageInitShape<typeof PlayerSchema> = { dauDate: Math.floor(NOW / 86_400_000) },
+  player: MessageInitShape<typeof PlayerSchema> = { dauDate: Math.floor(NOW / DAY_MS) },
   groups: Record<number, Group> = {},
 ) {
   const manager = new AchievementsManager();

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { DAY_MS } from "../../core/timeUnits";
 import { GrantType, RequirementCheckType, RequirementType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createIncrementKorvaneStatsCommand, createSetFlagCommand } from "../../simulation/commands";
@@ -6,7 +7,6 @@ import { startTestGame } from "../../simulation/handlers/testGame";
 import { TurnProgressChestManager } from "./turnProgressChestManager";
 
 const { FeatureTurnProgressChest: PLAIN, FeatureTurnProgressChestShots2: SHOTS } = KnownETs;
-const DAY_MS = 86_400_000;
 
 const flag = (checkSubject: string) => ({
   requirementType: RequirementType.FlagRequirement,

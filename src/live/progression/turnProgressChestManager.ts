@@ -1,6 +1,7 @@
 import type { ContentTemplate } from "../../core/content/contentManager";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import { DAY_MS } from "../../core/timeUnits";
 import type { TurnProgressChestComponent, TurnProgressChestTuning } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
@@ -12,8 +13,6 @@ declare module "../../core/services" {
     turnProgressChest: TurnProgressChestManager;
   }
 }
-
-const DAY_MS = 86_400_000;
 
 /** The first one that is meant for this player counts. */
 const candidates = [KnownETs.FeatureTurnProgressChestShots2, KnownETs.FeatureTurnProgressChest];

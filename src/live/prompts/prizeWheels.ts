@@ -1,6 +1,7 @@
 import { type ExperimentName, ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import { HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
 import { markPlayerChanged } from "../../simulation/playerChanges";
@@ -9,8 +10,6 @@ import {
   showInfinitePrizeWheelDialog,
   showPrizeWheelDialog,
 } from "../dialogRequests";
-
-const HOUR_MS = 3_600_000;
 
 const IAP_COOLDOWN_KEY = "IapPrizeWheelDialog_Seen";
 const IAP_COOLDOWN_HOURS = 2;

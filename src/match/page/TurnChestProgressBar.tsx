@@ -1,6 +1,7 @@
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { HOUR_MS } from "../../core/timeUnits";
 import { formatTime } from "../../screens/common/duration";
 import { gameNow } from "../../screens/common/gameClock";
 import { ProgressBar } from "../../screens/common/ProgressBar";
@@ -8,8 +9,6 @@ import { Chest } from "../../screens/common/Reward";
 import { gameState } from "../../simulation/gameState";
 import styles from "./TurnChestProgressBar.module.css";
 import type { TurnChest } from "./turnChest";
-
-const HOUR_MS = 3_600_000;
 
 /** The daily chest: how many ships it still takes, or when the next one comes. */
 export function TurnChestProgressBar({ chest }: { chest: TurnChest }) {

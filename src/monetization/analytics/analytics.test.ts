@@ -4,6 +4,7 @@ import { Log } from "../../core/log";
 import { Preferences } from "../../core/preferences";
 import { provide, withdraw } from "../../core/services";
 import { Stats } from "../../core/stats/stats";
+import { DAY_MS } from "../../core/timeUnits";
 import { amplitudeKit } from "../../platform/amplitudeKit";
 import { firebaseAnalytics } from "../../platform/firebaseAnalytics";
 import { keyValueStore } from "../../platform/keyValueStore";
@@ -14,7 +15,6 @@ import { startTestWorld } from "../../simulation/testWorld";
 import { AnalyticsManager } from "./analyticsManager";
 
 const NOW = 1_750_000_000_000;
-const DAY_MS = 86_400_000;
 
 const undo: (() => void)[] = [];
 /** What reached each service, in order. */

@@ -2,13 +2,12 @@ import { CredentialType, getActiveNonDeviceCredential } from "../../core/identit
 import { services } from "../../core/services";
 import type { StatsUserProp } from "../../core/stats/names";
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS } from "../../core/timeUnits";
 import { device } from "../../platform/device";
 import { KnownETs } from "../../schema/knownTemplates";
 import { getDeviceInfo } from "../../simulation/deviceInfo";
 import { gameState } from "../../simulation/gameState";
 import type { AnalyticsSampler } from "./analyticsSamplers";
-
-const DAY_MS = 86_400_000;
 
 type Properties = Partial<Record<StatsUserProp, string | number | boolean | null | undefined>>;
 

@@ -4,6 +4,7 @@ import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS } from "../../core/timeUnits";
 import { showGenericRewardsDialog } from "../../live/dialogRequests";
 import { device } from "../../platform/device";
 import { inAppBrowser } from "../../platform/inAppBrowser";
@@ -24,7 +25,6 @@ const FLAG_FROM_SHOP = "freecash_fromshop";
 const STATUS_CLICKED = 1;
 const STATUS_COMPLETE = 2;
 const MAX_DAYS_SINCE_INSTALL = 2;
-const DAY_MS = 86_400_000;
 
 const TAG = "[FreecashManager]";
 

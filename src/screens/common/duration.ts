@@ -1,4 +1,5 @@
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS } from "../../core/timeUnits";
 
 const units = [
   ["timer_days_short", "numDays", 86_400],
@@ -21,7 +22,7 @@ export function formatTime(ms: number, maxParts = 2): string {
 }
 
 /** Nobody counts down so many years. */
-export const isForever = (ms: number) => ms > 1000 * 86_400_000;
+export const isForever = (ms: number) => ms > 1000 * DAY_MS;
 
 /** As in "2d 20h 5m", and "0s" once it is over. */
 export const formatTimeLeft = (ms: number) => formatTime(Math.max(ms, 1), 3);

@@ -1,4 +1,5 @@
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS, MINUTE_MS } from "../../core/timeUnits";
 import { noAdsStore } from "../../live/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { Button } from "../common/Button";
@@ -11,8 +12,6 @@ import { useLateCloseButton } from "./useLateCloseButton";
 import { useSale } from "./useSale";
 
 const PRODUCT = "e_iap_basic_bundle_02";
-const MINUTE_MS = 60_000;
-const DAY_MS = 1440 * MINUTE_MS;
 
 /** A time without ads, and gems with it. */
 export function NoAdsBundleDialog() {

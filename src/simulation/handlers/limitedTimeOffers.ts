@@ -1,11 +1,11 @@
 import { create } from "@bufbuild/protobuf";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import { DAY_MS } from "../../core/timeUnits";
 import { LTOStateSchema } from "../../schema/generated/game_pb";
 import { timestampFromMs } from "../../schema/timestamp";
 import { type CommandHandler, refuse } from "../commandHandler";
 
-const DAY_MS = 86_400_000;
 const weekdays = ["sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"];
 
 export const startLto: CommandHandler<"startLto"> = (

@@ -1,12 +1,12 @@
 import { create } from "@bufbuild/protobuf";
 import { expect, test } from "vitest";
+import { DAY_MS } from "../../core/timeUnits";
 import { GrantSchema, GrantType } from "../../schema/generated/game_pb";
 import { timestampToMs } from "../../schema/timestamp";
 import * as commands from "../commands";
 import { reportMatchMilestones, reportTurnChestUnlocked } from "../milestones";
 import { NOW, startTestGame } from "./testGame";
 
-const DAY_MS = 86_400_000;
 const COINS = 1;
 
 /** Tells of the events sent to the attribution service; those that it wants once are marked. */

@@ -1,9 +1,8 @@
 import { create } from "@bufbuild/protobuf";
+import { DAY_MS } from "../../core/timeUnits";
 import { BotTilesStateSchema } from "../../schema/generated/game_pb";
 import { timestampFromMs } from "../../schema/timestamp";
 import { type CommandHandler, refuse } from "../commandHandler";
-
-const DAY_MS = 86_400_000;
 
 /** 0 takes the player's dice off again. */
 export const equipTile: CommandHandler<"equipTile"> = ({ tileEtid }, { player }) => {

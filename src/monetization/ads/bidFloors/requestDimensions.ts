@@ -1,12 +1,11 @@
 import { services } from "../../../core/services";
+import { DAY_MS } from "../../../core/timeUnits";
 import { device } from "../../../platform/device";
 import { network } from "../../../platform/network";
 import { runtime } from "../../../platform/runtime";
 import { getDeviceInfo } from "../../../simulation/deviceInfo";
 import { gameState } from "../../../simulation/gameState";
 import type { BidAdFormat } from "./bidFloorHistory";
-
-const DAY_MS = 86_400_000;
 
 const connectivityTypes: Record<string, number | undefined> = { wifi: 1, ethernet: 1, cellular: 2 };
 
