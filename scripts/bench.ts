@@ -19,12 +19,18 @@ function measure(what: string, work: () => unknown): void {
   say(what, times[25]!, times.at(-1)!);
 }
 
-const { firstPaint, lobby, match, toLobby } = await measurePage();
+const { firstPaint, lobby, match, toLobby, toBarePage } = await measurePage();
 console.log("Compressed script and style");
 for (const [what, size] of Object.entries({ "first paint": firstPaint, lobby, match })) {
   console.log(`  ${what}: ${size.toFixed(0)} KB`);
 }
-say("From the page to the lobby", toLobby[toLobby.length >> 1]!, toLobby.at(-1)!);
+console.log("On a cheap phone, from the page to the first answered tap");
+for (const [what, times] of Object.entries({
+  lobby: toLobby,
+  "bare page with the match engine": toBarePage,
+})) {
+  say(`  ${what}`, times[times.length >> 1]!, times.at(-1)!);
+}
 
 const text = oldPlayer.toJson();
 const save = await encrypt(text);

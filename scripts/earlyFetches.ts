@@ -2,7 +2,7 @@ import type { HtmlTagDescriptor, Plugin, Rollup } from "vite";
 
 /**
  * Names in the page what it will need, so that the browser need not find out step by step: the letters of the
- * loading screen, the game, and, once there is nothing else to do, the match.
+ * loading screen, the game, and, for when that has started, the match.
  */
 export function earlyFetches(): Plugin {
   return {
@@ -17,7 +17,7 @@ export function earlyFetches(): Plugin {
         const tags = [
           ...files.filter((file) => file.endsWith(".woff2")).map((file) => hint("preload", file)),
           ...game.map((file) => hint(file.endsWith(".js") ? "modulepreload" : "preload", file)),
-          ...match.map((file) => hint("prefetch", file)),
+          keptForLater(match.map((file) => hint("prefetch", file))),
         ];
         return { html: letSplashComeFirst(page), tags };
       },
@@ -37,6 +37,14 @@ const kinds: Record<string, string> = { js: "script", css: "style", woff2: "font
 const hint = (rel: string, file: string): HtmlTagDescriptor => ({
   tag: "link",
   attrs: { rel, href: `/${file}`, as: kinds[file.split(".").at(-1)!], crossorigin: true },
+  injectTo: "head",
+});
+
+/** The browser leaves alone what is in a template. The game takes it out. */
+const keptForLater = (children: HtmlTagDescriptor[]): HtmlTagDescriptor => ({
+  tag: "template",
+  attrs: { id: "later" },
+  children,
   injectTo: "head",
 });
 

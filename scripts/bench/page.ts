@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { gzipSync } from "node:zlib";
-import { chromium, type Page } from "playwright-core";
+import { type Browser, chromium, type Locator, type Page } from "playwright-core";
 import { build, preview } from "vite";
 import { playOnAs } from "../../e2e/savedPlayer";
 import { gameState } from "../../src/simulation/gameState";
@@ -10,8 +10,13 @@ import { findBrowser } from "../browser";
 import { live } from "../economy/life";
 
 const LOADS = 9;
+/** How much longer than this machine a cheap phone takes. */
+const SLOWNESS = 4;
 
-/** Builds the game and opens it as a player who returns. Sizes are KB of compressed script and style. */
+/**
+ * Builds the game and opens it as a player who returns, beside a page that has nothing but what the game is built on.
+ * Sizes are KB of compressed script and style; times are milliseconds until a tap is answered, sorted.
+ */
 export async function measurePage() {
   const folder = mkdtempSync(join(tmpdir(), "vennmoor-bench-"));
   process.env.VENNMOOR_DATA = join(folder, "players");
@@ -21,46 +26,88 @@ export async function measurePage() {
     return sizes.reduce((sum, size) => sum + size, 0) / 1024;
   };
 
-  await build({ build: { outDir }, logLevel: "error" });
-  const server = await preview({ build: { outDir }, preview: { port: 0 }, logLevel: "error" });
+  const game = await serve({ build: { outDir } });
+  const bare = await serve({
+    root: "scripts/bench/barePage",
+    configFile: false,
+    build: { outDir: join(folder, "bare") },
+  });
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ["--mute-audio"] });
   try {
     const html = readFileSync(join(outDir, "index.html"), "utf8");
     const named = (tag: RegExp) => [...html.matchAll(tag)].map(([, file]) => file!);
-    const { fetched, times } = await openAgainAndAgain(browser.newPage(), server.resolvedUrls!.local[0]!);
+    const lobby = await openAsReturningPlayer(browser, game.address);
+    const fetched = noteFetches(lobby);
+    const barePage = await browser.newPage();
+    const loads = [
+      { address: game.address, target: lobby.getByRole("button", { name: "Home", exact: true }) },
+      { address: bare.address, target: barePage.locator("canvas") },
+    ];
+    const [toLobby, toBarePage] = await timeLoads(loads);
     return {
       firstPaint: weigh(named(/<(?:script|link rel="stylesheet").*?"(\/assets\/[^"]+)"/g)),
       lobby: weigh(fetched),
       match: weigh(named(/rel="prefetch" href="([^"]+)"/g)),
-      /** Milliseconds until the lobby answers taps, sorted. */
-      toLobby: times,
+      toLobby: toLobby!,
+      toBarePage: toBarePage!,
     };
   } finally {
     await browser.close();
-    await server.close();
+    await game.close();
+    await bare.close();
     rmSync(folder, { recursive: true });
   }
 }
 
-async function openAgainAndAgain(opening: Promise<Page>, address: string) {
-  const page = await opening;
+async function serve(config: Parameters<typeof build>[0]) {
+  await build({ ...config, logLevel: "error" });
+  const server = await preview({ ...config, preview: { port: 0 }, logLevel: "error" });
+  return { address: server.resolvedUrls!.local[0]!, close: () => server.close() };
+}
+
+async function openAsReturningPlayer(browser: Browser, address: string): Promise<Page> {
+  const page = await browser.newPage();
   for await (const _ of live(1, "first hour", { end: new Date() }));
   await page.goto(address);
   await playOnAs(page, gameState.player.toJson());
-  const home = page.getByRole("button", { name: "Home", exact: true });
-  await home.waitFor();
+  await page.getByRole("button", { name: "Home", exact: true }).waitFor();
+  return page;
+}
 
+/** Gathers the script and style that a page asks for, without what it only fetches ahead. */
+function noteFetches(page: Page): Set<string> {
   const fetched = new Set<string>();
   page.on("request", (request) => {
     const { pathname } = new URL(request.url());
     const isAhead = request.headers()["sec-purpose"] === "prefetch";
     if (/\.(js|css)$/.test(pathname) && !isAhead) fetched.add(pathname);
   });
-  const times: number[] = [];
-  for (let load = 0; load < LOADS; load++) {
-    await page.goto(address);
-    await home.click();
-    times.push(await page.evaluate(() => performance.now()));
+  return fetched;
+}
+
+/** In turns, so that whatever else the machine does slows all of them. */
+async function timeLoads(loads: { address: string; target: Locator }[]): Promise<number[][]> {
+  for (const { target } of loads) {
+    const page = target.page();
+    await page.addInitScript(() => {
+      // Each line costs a page a millisecond while somebody looks on.
+      console.log = console.warn = () => {};
+      addEventListener("click", () => performance.mark("tap"), true);
+    });
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWNESS });
   }
-  return { fetched, times: times.sort((a, b) => a - b) };
+  const times = loads.map((): number[] => []);
+  for (let load = 0; load < LOADS; load++) {
+    for (const [index, { address, target }] of loads.entries()) {
+      const page = target.page();
+      await page.bringToFront();
+      await page.goto(address, { waitUntil: "commit" });
+      // What greets the player may lie over it, and answers just as well.
+      await target.click({ force: true });
+      times[index]!.push(await page.evaluate(() => performance.getEntriesByName("tap")[0]!.startTime));
+      await page.goto("about:blank");
+    }
+  }
+  return times.map((each) => each.sort((a, b) => a - b));
 }

@@ -7,7 +7,7 @@ import { Loc } from "../core/texts/loc";
 import { FtueOverlay } from "../match/tutorial/FtueOverlay";
 import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
 import { IdfaSoftPrompt } from "../screens/consent/IdfaSoftPrompt";
-import { BrokenPage } from "./BrokenPage";
+import { BrokenPage, ElsewherePage } from "./BrokenPage";
 import { DeveloperMenu } from "./DeveloperMenu";
 import { DialogHosts } from "./DialogHosts";
 import { MainPage } from "./MainPage";
@@ -41,6 +41,13 @@ export async function startGame(): Promise<void> {
     startUpView.loading.value = false;
     isReady.value = true;
   });
+  setTimeout(fetchMatchAhead, 1000);
+}
+
+/** While the player looks around. */
+function fetchMatchAhead(): void {
+  const later = document.querySelector<HTMLTemplateElement>("template#later");
+  if (later) document.head.append(later.content);
 }
 
 export const Game = () => (
@@ -54,6 +61,7 @@ export const Game = () => (
 function Pages() {
   const [error] = useErrorBoundary(reportRenderError);
   if (error || services.simulation.panicked.value) return <BrokenPage />;
+  if (services.simulation.isElsewhere.value) return <ElsewherePage />;
   const isNew = newcomer.needsAccountSetup.value || newcomer.needsAvatar.value;
   return (
     <>

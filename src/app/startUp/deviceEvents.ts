@@ -1,3 +1,4 @@
+import { FpsTracker } from "../../core/session/fpsTracker";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { appState } from "../../platform/appState";
 import { runtime } from "../../platform/runtime";
@@ -9,8 +10,9 @@ declare global {
   }
 }
 
-/** Counts how the device treats the game: short memory, and the player's absences. */
+/** Counts how the device treats the game: slow frames, short memory, and the player's absences. */
 export function countDeviceEvents(): void {
+  new FpsTracker().start();
   addEventListener("memorywarning", () => {
     const { memory } = performance;
     Stats.Count(StatsAction.low_memory_alert, {

@@ -7,6 +7,7 @@ import { StorageManager } from "../../core/storage/storageManager";
 import { Loc } from "../../core/texts/loc";
 import { gameState } from "../../simulation/gameState";
 import { loadPlayer } from "../../simulation/loadPlayer";
+import { takePlayer } from "../../simulation/playingPage";
 import { SimulationManager } from "../../simulation/simulationManager";
 
 /** The account was deleted at the player's wish. A new start makes a new one. */
@@ -15,6 +16,7 @@ export class AccountDeletedError extends Error {}
 /** Finds out who plays here, and loads all that he has. */
 export async function identifyUser(): Promise<void> {
   Log.Info("[IdentifyUser] beginning identify player action");
+  takePlayer();
   const { activeGameAccount } = await identify();
   const gameAccountId = activeGameAccount?.gameAccountId ?? 0;
   announcePlayer(gameAccountId);

@@ -1,6 +1,5 @@
 import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
-import { FpsTracker } from "../../core/session/fpsTracker";
 import { AnalyticsManager } from "../../monetization/analytics/analyticsManager";
 import { ComplianceManager } from "../../monetization/consent/complianceManager";
 import { createIAPManager } from "../../monetization/purchases/createIapManager";
@@ -11,7 +10,6 @@ export function initAnalytics(): void {
   provide("analytics", analytics);
   analytics.init(services.gameConstants.amplitudeApiKey);
   analytics.loadInstrumentationConfig(services.discovery.instrumentsConfig);
-  new FpsTracker().start();
 }
 
 export async function initCompliance(): Promise<void> {

@@ -16,7 +16,7 @@ import { AdjustManager } from "../../monetization/attribution/adjustManager";
 import { IdfaManager } from "../../monetization/consent/idfaManager";
 import { FreecashManager } from "../../monetization/offerWall/freecashManager";
 import { showStartUpFailure, startUpView } from "../startUpView";
-import { DependencyExecutor, type InitRunResult } from "./executor";
+import { DependencyExecutor, type InitProgress, type InitRunResult } from "./executor";
 import { AccountDeletedError } from "./identifyUser";
 import { startUpSteps } from "./steps";
 
@@ -38,14 +38,27 @@ export function provideFirstManagers(): void {
   provide("freecash", new FreecashManager());
 }
 
+/** Nobody reads faster, and drawing each step would take longer than most of them. */
+const LOOK_MS = 100;
+
+let newest: InitProgress;
+let nextLook: ReturnType<typeof setTimeout> | undefined;
+
+function showProgress(progress: InitProgress): void {
+  newest = progress;
+  nextLook ??= setTimeout(() => {
+    nextLook = undefined;
+    startUpView.progress.value = newest.percentage;
+    startUpView.statusText.value = newest.statusText;
+  }, LOOK_MS);
+}
+
 /** Answers whether the game can be played. */
 export async function runStartUp(): Promise<boolean> {
   const executor = new DependencyExecutor();
   for (const step of startUpSteps) executor.add(step);
-  const result = await executor.execute(({ percentage, statusText }) => {
-    startUpView.progress.value = percentage;
-    startUpView.statusText.value = statusText;
-  });
+  const result = await executor.execute(showProgress);
+  clearTimeout(nextLook);
   setInitResults(result);
   if (!result.succeeded) {
     tellOfFailure(result);

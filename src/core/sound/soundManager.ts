@@ -13,6 +13,8 @@ declare module "../services" {
 
 const allSounds = Object.values(SfxId);
 const ignore = () => {};
+/** In browsers sounds are fetched and decoded where the lobby is drawn. */
+const LOBBY_FIRST_MS = 1000;
 
 /** The game's short sounds. A phone's engine plays only what was loaded into it, so that is kept track of. */
 export class SoundManager {
@@ -46,7 +48,7 @@ export class SoundManager {
   /** Gets every sound ready, so that each starts at once when it is needed. */
   async initNativeAudio(): Promise<void> {
     if (!device.isNative) {
-      webAudio.loadWhenIdle(allSounds.map(sfxPath)).catch(ignore);
+      setTimeout(() => webAudio.loadWhenIdle(allSounds.map(sfxPath)).catch(ignore), LOBBY_FIRST_MS);
       return;
     }
     if (this.configured) return;

@@ -27,7 +27,10 @@ export function ProgressBar({
       aria-valuemax={max}
       aria-valuetext={label || undefined}
     >
-      <div class={styles.fill} style={{ width: `${share * 100}%`, transition: still ? "none" : undefined }} />
+      <div
+        class={styles.fill}
+        style={{ translate: `${(share - 1) * 100}%`, transition: still ? "none" : undefined }}
+      />
       {label && <span>{label}</span>}
     </div>
   );
