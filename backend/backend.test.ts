@@ -2,10 +2,10 @@ import { mkdirSync, mkdtempSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
-import { type Guest, TestWorld } from "./testWorld";
+import { type Guest, TestBackend } from "./testBackend";
 
 const contentDir = mkdtempSync(join(tmpdir(), "content-"));
-const world = new TestWorld(contentDir);
+const world = new TestBackend(contentDir);
 beforeAll(async () => void (await world.start()));
 afterAll(() => world.close());
 

@@ -4,7 +4,6 @@ import { bidFloorService } from "./bidFloors";
 import { readContentFile } from "./content";
 import { discoveryService } from "./discovery";
 import { identityService } from "./identity";
-import { localSettings } from "./localSettings";
 import { ordersService } from "./orders";
 import { Seal } from "./seal";
 import { type Call, Refusal, type Service } from "./service";
@@ -18,7 +17,6 @@ export interface BackendOptions {
   dataDir: string;
   /** Where the content builder writes; "/Assets/..." is delivered from here. */
   contentDir?: string;
-  signingConstant?: string;
   /** Unix milliseconds. */
   now?: () => number;
   random?: () => number;
@@ -48,7 +46,7 @@ export function createBackend(options: BackendOptions): RequestHandler {
     ["/Identity", identityService(world)],
     ["/Storage", storageService(world)],
     ["/Orders", ordersService(world)],
-    ["/SocialCompressed", socialService(world, options.signingConstant ?? localSettings.signingConstant)],
+    ["/SocialCompressed", socialService(world)],
     ["/RTBF", bidFloorService()],
   ]);
 

@@ -1,5 +1,6 @@
 import { createHash } from "node:crypto";
 import { requireGame } from "../accounts";
+import { localSettings } from "../localSettings";
 import { type Action, Refusal, type Service, serviceOf } from "../service";
 import { secondsOf, type World } from "../world";
 import { eventActions } from "./events";
@@ -9,7 +10,7 @@ import { createPlayer, readPlayer, type SocialAction, writePlayer } from "./play
 import { profileActions } from "./profiles";
 
 /** Every request is signed, and concerns the player who sends it. */
-export function socialService(world: World, signingConstant: string): Service {
+export function socialService(world: World): Service {
   const asPlayer = (act: SocialAction): Action => {
     return (body) => {
       const owner = requireGame(world, body);
@@ -26,7 +27,10 @@ export function socialService(world: World, signingConstant: string): Service {
     Object.fromEntries(Object.entries(actions).map(([name, action]) => [name, asPlayer(action)])),
   );
   return (call) => {
-    const signature = createHash("md5").update(call.raw).update(`:${signingConstant}`).digest("hex");
+    const signature = createHash("md5")
+      .update(call.raw)
+      .update(`:${localSettings.signingConstant}`)
+      .digest("hex");
     if (call.headers["session-id"] !== signature.toUpperCase()) throw new Refusal();
     return serve(call);
   };

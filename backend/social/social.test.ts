@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from "vitest";
-import { type Answer, type Guest, TestWorld } from "../testWorld";
+import { type Answer, type Guest, TestBackend } from "../testBackend";
 import { BOTS, winsBetween } from "./bots";
 import { DAY } from "./weeks";
 
-const world = new TestWorld();
+const world = new TestBackend();
 beforeAll(async () => void (await world.start()));
 afterAll(() => world.close());
 

@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { zipSync } from "fflate";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { TestWorld } from "../../backend/testWorld";
+import { TestBackend } from "../../backend/testBackend";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import { webStorage } from "../platform/webStorage";
@@ -28,7 +28,7 @@ const VERSION = "1.0.107";
 const BLOB = "PlayerState-11";
 
 const contentDir = mkdtempSync(join(tmpdir(), "content-"));
-const world = new TestWorld(contentDir);
+const world = new TestBackend(contentDir);
 let disk: Map<string, string>;
 let requests: string[];
 /** Stands between the game and its backend; undefined lets the request through. */

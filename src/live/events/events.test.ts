@@ -4,7 +4,7 @@ import { services } from "../../core/services";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import type { Json } from "../records";
-import { goodNetwork, LiveWorld } from "../testWorld";
+import { goodNetwork, LiveWorld } from "../testLiveWorld";
 import { parseEventInstance, parseEventLeaderboard, parseEventScope } from "./eventRecords";
 import { getRewardForPosition, parseEventRewardTier } from "./rewardTiers";
 

@@ -10,7 +10,7 @@ import { startTestGame } from "../../simulation/handlers/testGame";
 import { EventManager } from "../events/eventManager";
 import { EventInstance, parseEventConfiguration } from "../events/eventRecords";
 import { CollectionLevelManager } from "../progression/collectionLevelManager";
-import { LiveWorld } from "../testWorld";
+import { LiveWorld } from "../testLiveWorld";
 import { DuelJourneyManager } from "./duelJourneyManager";
 
 const HOUR = 3_600_000;

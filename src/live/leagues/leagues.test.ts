@@ -3,7 +3,7 @@ import { Log } from "../../core/log";
 import { provide, services, withdraw } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
-import { goodNetwork, LiveWorld } from "../testWorld";
+import { goodNetwork, LiveWorld } from "../testLiveWorld";
 import { getLeagueZone, type LeagueTier, parseLeagueConfiguration } from "./leagueRecords";
 
 const world = new LiveWorld();

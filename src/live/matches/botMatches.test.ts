@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { gameState } from "../../simulation/gameState";
-import { badNetwork, goodNetwork, LiveWorld } from "../testWorld";
+import { badNetwork, goodNetwork, LiveWorld } from "../testLiveWorld";
 import { planBotMatches } from "./botMatches";
 import type { MatchParticipant } from "./matchParticipant";
 import type { Match } from "./matchRecords";

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { badNetwork, goodNetwork, LiveWorld } from "../testWorld";
+import { badNetwork, goodNetwork, LiveWorld } from "../testLiveWorld";
 import { MatchStatus } from "./matchRecords";
 
 const world = new LiveWorld();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { type Guest, TestWorld } from "../../../backend/testWorld";
+import { type Guest, TestBackend } from "../../../backend/testBackend";
 import { buildSettings } from "../../core/buildSettings";
 import { services } from "../../core/services";
 import { device } from "../../platform/device";
@@ -292,7 +292,7 @@ describe("on a phone", () => {
 });
 
 describe("in a browser", () => {
-  const world = new TestWorld();
+  const world = new TestBackend();
   let guest: Guest;
   beforeEach(async () => {
     await world.start();

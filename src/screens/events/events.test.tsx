@@ -6,7 +6,7 @@ import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { chestOverlayQueue } from "../../live/dialogRequests";
-import { LiveWorld } from "../../live/testWorld";
+import { LiveWorld } from "../../live/testLiveWorld";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
 import { EventsPage } from "./EventsPage";

@@ -8,7 +8,7 @@ import { Loc } from "../../core/texts/loc";
 import { chestOverlayQueue, shopStore } from "../../live/dialogRequests";
 import { DuelJourneyManager } from "../../live/journey/duelJourneyManager";
 import { CollectionLevelManager } from "../../live/progression/collectionLevelManager";
-import { LiveWorld } from "../../live/testWorld";
+import { LiveWorld } from "../../live/testLiveWorld";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
 import { DuelJourneyEventCard } from "./DuelJourneyEventCard";

@@ -7,7 +7,7 @@ import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { genericRewardsStore, showLeagueSeasonEnd } from "../../live/dialogRequests";
 import { ClaimLeagueRewardsCommand } from "../../live/leagues/leagueCommands";
-import { goodNetwork, LiveWorld } from "../../live/testWorld";
+import { goodNetwork, LiveWorld } from "../../live/testLiveWorld";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
 import { climbBy } from "./climb";

@@ -11,7 +11,7 @@ import { localSettings } from "./localSettings";
 export type Answer = any;
 
 /** A backend on a real port, with a clock that the test moves and a data folder that outlives restarts. */
-export class TestWorld {
+export class TestBackend {
   time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
   origin = "";
   private server?: Server;
@@ -71,7 +71,7 @@ export class Guest {
   readonly gameToken: string;
 
   constructor(
-    private readonly world: TestWorld,
+    private readonly world: TestBackend,
     readonly deviceKey: string,
     readonly account: Answer,
   ) {

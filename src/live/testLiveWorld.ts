@@ -1,4 +1,4 @@
-import { type Guest, TestWorld } from "../../backend/testWorld";
+import { type Guest, TestBackend } from "../../backend/testBackend";
 import { encodeContent } from "../../content/archive";
 import { readEntries } from "../../content/entries";
 import { sources } from "../../content/sources";
@@ -42,7 +42,7 @@ export function badNetwork(delayMs: number): Network {
 
 /** For tests: the game's live side on real content and the local backend, with a clock and a network in their hands. */
 export class LiveWorld {
-  readonly backend = new TestWorld();
+  readonly backend = new TestBackend();
   /** Stands between the game and its backend. `action` is as "Init" or "Match/FindMatch". */
   network = goodNetwork;
   /** All that was asked, in order. */
