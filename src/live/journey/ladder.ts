@@ -88,17 +88,14 @@ function pickBotDifficulty(level: number, { numLevels, botDifficulties }: LevelO
   return 0;
 }
 
-const difficultyNames = [
-  ["very_hard", "VERY HARD"],
-  ["hard", "HARD"],
-  ["medium", "MEDIUM"],
-  ["easy", "EASY"],
-];
+/** As they stand in the names of templates, "hard" also in "very_hard". */
+const difficulties = ["very_hard", "hard", "medium", "easy"];
 
 function resolveDifficultyName(etid: number): string {
   const template = services.content.getTemplateById(etid);
   if (!template) return "";
   const { name } = template.components.botDifficulty ?? {};
   if (name?.key) return Loc.get(locSheetName(name.sheet), name.key);
-  return difficultyNames.find(([part]) => template.entityTemplateId.includes(part!))?.[1] ?? "";
+  const difficulty = difficulties.find((part) => template.entityTemplateId.includes(part));
+  return difficulty ? Loc.get("Events", `bot_difficulty_${difficulty}`) : "";
 }
