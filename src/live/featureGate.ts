@@ -1,4 +1,5 @@
 import { services } from "../core/services";
+import type { Requirement, RequirementSet } from "../schema/generated/game_pb";
 import { gameState } from "../simulation/gameState";
 
 /**
@@ -18,3 +19,11 @@ export function isFeatureOpen(
     return false;
   }
 }
+
+/** Whether the player meets these now. */
+export const meetsAll = (requirements: readonly Requirement[] | undefined): boolean =>
+  services.requirements.checkRequirements(requirements, gameState.player, services.time.now).success;
+
+/** Whether something with these conditions is there for the player now. */
+export const isOpenNow = (conditions: RequirementSet | undefined): boolean =>
+  services.requirements.checkVisibleAndUnlocked(conditions, gameState.player, services.time.now).success;

@@ -1,5 +1,6 @@
 import { signal } from "@preact/signals";
 import { webStorage } from "../../platform/webStorage";
+import type { LocalizationKey } from "../../schema/generated/game_pb";
 import de from "./loading/de";
 import en from "./loading/en";
 import es from "./loading/es";
@@ -120,3 +121,7 @@ function storedLanguage(): string | undefined {
 }
 
 export const Loc = new LocalizationManager();
+
+/** A text that the content names; empty where it names none. */
+export const contentText = (name: LocalizationKey | undefined): string =>
+  name?.key ? Loc.get(locSheetName(name.sheet), name.key) : "";

@@ -22,7 +22,7 @@ import {
 import { gameState } from "../../simulation/gameState";
 import { journeyOf, newJourney } from "../../simulation/handlers/duelJourney";
 import type { EventInstance } from "../events/eventRecords";
-import { isFeatureOpen } from "../featureGate";
+import { isFeatureOpen, meetsAll } from "../featureGate";
 import type { DuelJourneyConfiguration } from "./journeyConfiguration";
 import { type BossCharacter, generateLadder, type JourneyLevel } from "./ladder";
 
@@ -269,15 +269,8 @@ export class DuelJourneyManager {
   private chooseOverride(eventId: number, { overrideConfigs }: DuelJourneyConfiguration): number {
     const stored = storedState(eventId)?.configIndex ?? -1;
     if (overrideConfigs[stored]) return stored;
-    const { requirements, time } = services;
-    return overrideConfigs.findIndex(
-      (override) =>
-        requirements.checkRequirements(
-          override.requirements.map(requirements.parseRequirement),
-          gameState.player,
-          time.now,
-        ).success,
-    );
+    const { parseRequirement } = services.requirements;
+    return overrideConfigs.findIndex(({ requirements }) => meetsAll(requirements.map(parseRequirement)));
   }
 
   /** There is nothing to keep it in before the first match is over. */

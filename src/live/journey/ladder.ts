@@ -1,6 +1,6 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { Loc, locSheetName } from "../../core/texts/loc";
+import { contentText, Loc } from "../../core/texts/loc";
 import type { DuelJourneyLocalComponent } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import type { LevelOption } from "./journeyConfiguration";
@@ -94,8 +94,8 @@ const difficulties = ["very_hard", "hard", "medium", "easy"];
 function resolveDifficultyName(etid: number): string {
   const template = services.content.getTemplateById(etid);
   if (!template) return "";
-  const { name } = template.components.botDifficulty ?? {};
-  if (name?.key) return Loc.get(locSheetName(name.sheet), name.key);
+  const named = contentText(template.components.botDifficulty?.name);
+  if (named) return named;
   const difficulty = difficulties.find((part) => template.entityTemplateId.includes(part));
   return difficulty ? Loc.get("Events", `bot_difficulty_${difficulty}`) : "";
 }

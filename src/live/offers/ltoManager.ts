@@ -5,7 +5,7 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { timestampToMs } from "../../schema/timestamp";
 import { createMarkLTOCompleteCommand, createStartLTOCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
-import { isFeatureOpen } from "../featureGate";
+import { isFeatureOpen, isOpenNow } from "../featureGate";
 import { isWithinCalendarWindow } from "./calendarWindow";
 import { resolveOriginalPrice } from "./originalPrice";
 
@@ -96,7 +96,7 @@ export class LTOManager {
       !this.refused.has(etid) &&
       !this.isLtoActive(etid) &&
       isWithinCalendarWindow(lto, services.time.now) &&
-      meetsRequirements(lto) &&
+      isOpenNow(lto.requirements) &&
       !this.isGroupBusy(etid, lto.groupId) &&
       mayComeAgain(lto, stateOf(etid))
     );
@@ -118,7 +118,7 @@ export class LTOManager {
         if (lto.autoStart && this.canStartLto(etid)) this.start(etid, "auto-starting LTO");
       } else if (isNowExpired(state)) {
         this.markExpired(etid);
-      } else if (!meetsRequirements(lto)) {
+      } else if (!isOpenNow(lto.requirements)) {
         Log.Info(`[LTOManager] requirements failed for active LTO etid=${etid}, force-completing`);
         this.markExpired(etid);
       }
@@ -168,9 +168,6 @@ const stateOf = (etid: number): LTOState | undefined =>
   gameState.isPlayerLoaded ? gameState.player.proto.ltoState[etid] : undefined;
 
 const isNowExpired = ({ expiresOn }: LTOState) => services.time.nowMs >= timestampToMs(expiresOn);
-
-const meetsRequirements = ({ requirements }: LimitedTimeOfferComponent) =>
-  services.requirements.checkVisibleAndUnlocked(requirements, gameState.player, services.time.now).success;
 
 /** Once it was bought, an offer returns only if it says so, and after a while. */
 function mayComeAgain(lto: LimitedTimeOfferComponent, state: LTOState | undefined): boolean {

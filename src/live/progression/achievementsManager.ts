@@ -1,12 +1,11 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { Loc, locSheetName } from "../../core/texts/loc";
+import { contentText, Loc, locSheetName } from "../../core/texts/loc";
 import {
   type AchievementGroupState,
   AchievementScoreActionType,
   type AchievementState,
   type AchievementTierGoal,
-  type Requirement,
 } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import {
@@ -14,7 +13,7 @@ import {
   createClearAchievementGroupCommand,
 } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
-import { isFeatureOpen } from "../featureGate";
+import { isFeatureOpen, meetsAll } from "../featureGate";
 import { chooseMembers, getCycle } from "./achievementGroups";
 import {
   type AchievementGroupInfo,
@@ -72,7 +71,7 @@ export class AchievementsManager {
 
   isActive(etid: number): boolean {
     const info = this.achievements.get(etid);
-    return info !== undefined && holds(info.component.requirements);
+    return info !== undefined && meetsAll(info.component.requirements);
   }
 
   /** Nothing is left to reach. */
@@ -156,8 +155,7 @@ export class AchievementsManager {
   }
 
   getAchievementName(etid: number): string {
-    const name = this.achievements.get(etid)?.component.presentation?.name;
-    return name?.key ? Loc.get(locSheetName(name.sheet), name.key) : "";
+    return contentText(this.achievements.get(etid)?.component.presentation?.name);
   }
 
   getAchievementDescription(etid: number): string {
@@ -187,7 +185,7 @@ export class AchievementsManager {
 
   areGroupRequirementsMet(groupEtid: number): boolean {
     const group = this.groups.get(groupEtid);
-    return group !== undefined && holds(group.component.requirements);
+    return group !== undefined && meetsAll(group.component.requirements);
   }
 
   getActiveGroupAchievements(groupEtid: number): AchievementInfo[] {
@@ -293,6 +291,3 @@ export class AchievementsManager {
     }
   }
 }
-
-const holds = (requirements: Requirement[]) =>
-  services.requirements.checkRequirements(requirements, gameState.player, services.time.now).success;

@@ -1,7 +1,7 @@
 import { services } from "../../core/services";
-import type { AchievementScoreActionType, Requirement } from "../../schema/generated/game_pb";
+import type { AchievementScoreActionType } from "../../schema/generated/game_pb";
 import { createResetAchievementScoreCommand, createScoreAchievementCommand } from "../../simulation/commands";
-import { gameState } from "../../simulation/gameState";
+import { meetsAll } from "../featureGate";
 import { achievementNotifications, toastOf } from "./achievementNotifications";
 import type { AchievementInfo } from "./achievementRecords";
 import {
@@ -38,7 +38,7 @@ async function score(info: AchievementInfo, inputs: readonly AchievementScoreInp
   const conditions = [...action.allRequirements, ...action.anyRequirements];
   if (
     achievements.isComplete(etid) ||
-    !conditions.every(({ activeRequirements }) => holds(activeRequirements))
+    !conditions.every(({ activeRequirements }) => meetsAll(activeRequirements))
   ) {
     return;
   }
@@ -58,6 +58,3 @@ async function score(info: AchievementInfo, inputs: readonly AchievementScoreInp
     achievementNotifications.enqueueProgress({ ...toastOf(info), score: after, goalScore: goal });
   }
 }
-
-const holds = (requirements: Requirement[]) =>
-  services.requirements.checkRequirements(requirements, gameState.player, services.time.now).success;

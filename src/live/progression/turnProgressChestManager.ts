@@ -4,9 +4,8 @@ import { services } from "../../core/services";
 import { DAY_MS } from "../../core/timeUnits";
 import type { TurnProgressChestComponent, TurnProgressChestTuning } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import { gameState } from "../../simulation/gameState";
 import type { Player } from "../../simulation/player";
-import { isFeatureOpen } from "../featureGate";
+import { isFeatureOpen, meetsAll } from "../featureGate";
 
 declare module "../../core/services" {
   interface Services {
@@ -33,18 +32,9 @@ export class TurnProgressChestManager {
 
   /** Asked anew each time: what the player does can change it. */
   getActiveTemplate(): ContentTemplate | undefined {
-    const { requirements, time, content } = services;
     return candidates
-      .map((id) => content.getTemplateById(id))
-      .find(
-        (template) =>
-          template &&
-          requirements.checkRequirements(
-            template.components.turnProgressChest?.tuningRequirements,
-            gameState.player,
-            time.now,
-          ).success,
-      );
+      .map((id) => services.content.getTemplateById(id))
+      .find((template) => template && meetsAll(template.components.turnProgressChest?.tuningRequirements));
   }
 
   get component(): TurnProgressChestComponent | undefined {

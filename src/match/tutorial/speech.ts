@@ -1,4 +1,4 @@
-import { Loc, locSheetName } from "../../core/texts/loc";
+import { contentText } from "../../core/texts/loc";
 import { UxTutorialOverlayType as Place, type UXScriptAction } from "../../schema/generated/game_pb";
 
 /** What the narrator says at a step, and from where. */
@@ -36,7 +36,7 @@ export function readSpeech(action: UXScriptAction | null): Speech | null {
   if (!bodyText) return null;
   const pose = narratorPoses[gestureType];
   return {
-    text: Loc.get(locSheetName(bodyText.sheet), bodyText.key),
+    text: contentText(bodyText),
     place: places[overlayType] ?? "center",
     narrator: pose && pictureOfPose(pose),
     hasContinueButton: showContinueButton,

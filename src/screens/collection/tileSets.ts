@@ -1,6 +1,7 @@
 import type { ContentTemplate } from "../../core/content/contentManager";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { isOpenNow, meetsAll } from "../../live/featureGate";
 import { gameState } from "../../simulation/gameState";
 import { getDiceRendering, PLAIN_DICE_THUMB } from "../common/dice/diceRendering";
 import { getTileName } from "../common/dice/tileParts";
@@ -96,11 +97,7 @@ export function buildTileSetSections(): TileSetSection[] {
       {
         etid: template.proto.entityTemplateId,
         name: getTileSetName(template.proto.entityTemplateId),
-        unlocked: services.requirements.checkVisibleAndUnlocked(
-          requirementSetMetaV2 ?? requirementSet,
-          gameState.player,
-          services.time.now,
-        ).success,
+        unlocked: isOpenNow(requirementSetMetaV2 ?? requirementSet),
         sortPriority,
         tiles,
       },
@@ -114,11 +111,7 @@ export function buildTileSetSections(): TileSetSection[] {
 /** What the player owns he sees, whatever is asked of others. */
 function isShown({ proto, components: { tileStyle } }: ContentTemplate): boolean {
   if (!tileStyle) return false;
-  const { requirements, time } = services;
-  return (
-    proto.entityTemplateId in cosmetics().tileStates ||
-    requirements.checkRequirements(tileStyle.visibleRequirements, gameState.player, time.now).success
-  );
+  return proto.entityTemplateId in cosmetics().tileStates || meetsAll(tileStyle.visibleRequirements);
 }
 
 /** What players call a level: "Glowing", for example. */

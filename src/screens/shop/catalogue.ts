@@ -1,10 +1,10 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { isOpenNow } from "../../live/featureGate";
 import { formatPrice } from "../../monetization/purchases/iapManager";
 import type { Grant, IAPComponent, ShopItem, ShopItemViewType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import { gameState } from "../../simulation/gameState";
 import { gemPrice } from "../../simulation/gemPrice";
 import { humanize } from "../common/humanize";
 import { findProduct, getProductGrants } from "./products";
@@ -72,11 +72,10 @@ function loadShopData(): ShopShelfVM[] {
 function readCatalog(templateId: number): ShopItemVM[] {
   const template = services.content.getTemplateById(templateId);
   if (!template) Log.Warn(`[ShopDataProvider] catalog ${templateId} not found`);
-  return (template?.components.shopCatalog?.contents ?? []).filter(isVisible).map(resolveItem);
+  return (template?.components.shopCatalog?.contents ?? [])
+    .filter(({ requirements }) => isOpenNow(requirements))
+    .map(resolveItem);
 }
-
-const isVisible = ({ requirements }: ShopItem): boolean =>
-  services.requirements.checkVisibleAndUnlocked(requirements, gameState.player, services.time.now).success;
 
 function resolveItem(item: ShopItem): ShopItemVM {
   const { iapEntityTemplateId, contents } = item;

@@ -2,9 +2,9 @@ import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { showGenericRewardsDialog } from "../../live/dialogRequests";
+import { meetsAll } from "../../live/featureGate";
 import type { IapProduct, PurchaseResult } from "../../monetization/purchases/iapManager";
 import type { Grant } from "../../schema/generated/game_pb";
-import { gameState } from "../../simulation/gameState";
 
 // What the device's store sells, in the shop and in offers.
 
@@ -15,9 +15,7 @@ export const findProduct = (templateName: string): IapProduct | undefined =>
 /** What it gives this player now. */
 export function getProductGrants(templateName: string): Grant[] {
   const grants = services.content.getTemplateByName(templateName)?.components.iap?.grants ?? [];
-  const meets = ({ requirements }: Grant) =>
-    services.requirements.checkRequirements(requirements, gameState.player, services.time.now).success;
-  return grants.filter(meets);
+  return grants.filter(({ requirements }) => meetsAll(requirements));
 }
 
 /** Returns what the player gets for his money; nothing when he didn't buy. `seller` is for the log. */

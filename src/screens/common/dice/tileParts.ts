@@ -1,16 +1,14 @@
 import type { ContentTemplate } from "../../../core/content/contentManager";
 import { services } from "../../../core/services";
-import { Loc, locSheetName } from "../../../core/texts/loc";
+import { contentText } from "../../../core/texts/loc";
 import { type RewardGrantView, showChestOverlay, type TilePartDisplay } from "../../../live/dialogRequests";
 import { GrantType } from "../../../schema/generated/game_pb";
 import { gameState } from "../../../simulation/gameState";
 import { getDiceRendering } from "./diceRendering";
 
 /** What players call a dice skin. */
-export function getTileName({ components, entityTemplateId }: ContentTemplate): string {
-  const name = components.tileStyle?.name;
-  return name?.key ? Loc.get(locSheetName(name.sheet), name.key) : entityTemplateId;
-}
+export const getTileName = ({ components, entityTemplateId }: ContentTemplate): string =>
+  contentText(components.tileStyle?.name) || entityTemplateId;
 
 /** What the parts among some rewards mean for each dice skin. The player has got them before. */
 export function buildTilePartDisplayInfos(grants: readonly RewardGrantView[]): TilePartDisplay[] {

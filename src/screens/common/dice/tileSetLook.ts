@@ -1,12 +1,11 @@
 import { services } from "../../../core/services";
-import { Loc, locSheetName } from "../../../core/texts/loc";
+import { contentText } from "../../../core/texts/loc";
 
 /** What players call a set of dice. */
 export function getTileSetName(etid: number): string {
   const template = services.content.getTemplateById(etid);
   if (!template) return `Tile Set #${etid}`;
-  const name = template.components.tileSet?.name;
-  return name?.key ? Loc.get(locSheetName(name.sheet), name.key) : template.entityTemplateId;
+  return contentText(template.components.tileSet?.name) || template.entityTemplateId;
 }
 
 export const getTileSetIcon = (etid: number) =>
