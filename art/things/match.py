@@ -240,17 +240,17 @@ def check():
 
 @picture(
     "game/LetterTrayBackground.png",
-    1200,
+    320,
     200,
     view="top",
-    span=12,
+    span=3.2,
     margin=0,
     sky=0.8,
     centre=(0, 0, 0),
     colours=96,
 )
 def tray():
-    """Seen a little from the front. The dice lie in the middle of its floor; both ends fit together."""
+    """Seen a little from the front. The dice lie in the middle of its floor; the picture repeats along it."""
     box(40, 1.6, 0.1, (0, 0.2, -0.5), material=matte("#1f6aa8"), bevel=0)
     box(40, 0.07, 0.5, (0, 0.965, 0), material=gloss("#d99a5b"), bevel=0.02)
     box(40, 0.02, 0.3, (0, 0.92, -0.05), material=metal(BRASS), bevel=0.008)

@@ -95,7 +95,9 @@ export class MatchStage {
     for (const surface of [this.sea, this.dusk]) {
       surface.setPosition(width / 2, height / 2).setDisplaySize(width + OVERLAP, height + OVERLAP);
     }
-    this.sunlight.setPosition(x + side / 2, y + side / 2).setDisplaySize(2.6 * side, 2.2 * side);
+    this.sunlight
+      .setPosition(x + side / 2, y + side / 2)
+      .setDisplaySize(Math.max(2.6 * side, width), 2.2 * side);
     this.ripples.setPosition(width / 2, height / 2).setSize(width + OVERLAP, height + OVERLAP);
     this.tray.layout();
     redraw(this.scene);
