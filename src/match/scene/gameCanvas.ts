@@ -1,4 +1,4 @@
-import { AUTO, type Game, Game as PhaserGame, Scale, type Scene } from "phaser";
+import { AUTO, type Game, GameObjects, Game as PhaserGame, Scale, type Scene } from "phaser";
 
 const MAX_PIXEL_RATIO = 2;
 
@@ -92,7 +92,12 @@ function drawWhenNeeded(game: Game): void {
   };
 }
 
-const isMoving = ({ tweens, sys }: Scene) => tweens.getTweens().length > 0 || sys.updateList.length > 0;
+/** Particles move by themselves, but for those that nobody sees: they are not active. */
+const isMoving = ({ tweens, sys }: Scene) =>
+  tweens.getTweens().length > 0 ||
+  sys.updateList
+    .getActive()
+    .some((each) => each.active && each instanceof GameObjects.Particles.ParticleEmitter);
 
 /** Phones have few graphics contexts, and a destroyed game keeps its own until somebody collects it. */
 function releaseContext({ renderer }: Game): void {
