@@ -31,12 +31,12 @@ type RunningScan = Extract<ScanState, { active: true }>;
 
 function ScanTargeting({ scan }: { scan: RunningScan }) {
   const chosen = useSignal<Rect | null>(null);
-  const [result, say] = useBriefText();
+  const result = useSignal("");
   useEffect(
     () =>
-      onMatchEvent("scanResult", ({ detectedCount }) =>
-        say(text(detectedCount > 0 ? "scan_object_detected" : "scan_no_objects")),
-      ),
+      onMatchEvent("scanResult", ({ detectedCount }) => {
+        result.value = detectedCount > 0 ? "scan_object_detected" : "scan_no_objects";
+      }),
     [],
   );
   const select = (direction: ScanDirection, { index }: ScanRect) => {
@@ -68,7 +68,7 @@ function ScanTargeting({ scan }: { scan: RunningScan }) {
           {scan.colRects.map(arrow("col", "scan_column"))}
         </>
       )}
-      <Prompt isResult={result !== ""}>{result || text("scan_select_prompt")}</Prompt>
+      <Prompt isResult={result.value !== ""}>{text(result.value || "scan_select_prompt")}</Prompt>
     </>
   );
 }

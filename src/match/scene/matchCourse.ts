@@ -18,19 +18,18 @@ import { TutorialHooks } from "./tutorialHooks";
 export class MatchCourse {
   private readonly tutorial: TutorialHooks;
   private readonly playerTurn: PlayerTurn;
+  private readonly powerups: PowerupTargeting;
 
   constructor(private readonly stage: MatchStage) {
     const onOver = (end: TurnEnd) => this.endPlayerTurn(end);
-    const tutorial = new TutorialHooks(stage);
-    const playerTurn = new PlayerTurn(stage, tutorial, onOver);
-    const powerups = new PowerupTargeting(stage, playerTurn, tutorial, onOver);
-    this.tutorial = tutorial;
-    this.playerTurn = playerTurn;
+    this.tutorial = new TutorialHooks(stage);
+    this.playerTurn = new PlayerTurn(stage, this.tutorial, onOver);
+    this.powerups = new PowerupTargeting(stage, this.playerTurn, this.tutorial, onOver);
     stage.enemyBoard.onCellTap = (cell, isDenied, pointer) => {
-      if (stage.action === "BombTargeting") powerups.pressBoard(pointer);
-      else playerTurn.fire(cell, isDenied);
+      if (stage.action === "BombTargeting") this.powerups.pressBoard(pointer);
+      else this.playerTurn.fire(cell, isDenied);
     };
-    stage.ownBoard.onCellTap = (cell) => powerups.repair(cell);
+    stage.ownBoard.onCellTap = (cell) => this.powerups.repair(cell);
     stage.on("commitFleetClick", (fleet) => this.startPlay(fleet));
     // Phones give the little ticks of a selection only between its start and its end.
     services.haptics.selectionStart();
@@ -39,6 +38,7 @@ export class MatchCourse {
   layout(scoreboardBottom?: number): void {
     this.stage.layout(scoreboardBottom);
     this.tutorial.followLayout();
+    this.powerups.followLayout();
   }
 
   close(): void {
@@ -118,6 +118,8 @@ export class MatchCourse {
       stage.setPhase("gameOver");
     } else {
       this.playerTurn.reset();
+      stage.sendNoButtons({ opponent: true });
+      stage.sendStatus();
       if (stage.action === "SubmittingTurn") stage.setAction("None");
     }
     stage.send("playerTurnComplete", { gameOver: isWon });

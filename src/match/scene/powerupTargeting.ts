@@ -96,6 +96,7 @@ export class PowerupTargeting {
   private begin(action: "ScanTargeting" | "RepairTargeting" | "BombTargeting"): void {
     this.stage.setAction(action);
     this.stage.enemyBoard.setCandidates();
+    this.stage.tray.setInteractiveEnabled(false);
     this.stage.sendNoButtons({ opponent: false });
   }
 
@@ -111,8 +112,17 @@ export class PowerupTargeting {
   private enterScan(): void {
     if (!this.canUse("scan")) return;
     this.begin("ScanTargeting");
-    this.stage.send("scanState", { active: true, ...this.computeScanTargetRects() });
+    this.showScanTargets();
     this.tutorial.markScanRow();
+  }
+
+  private showScanTargets(): void {
+    this.stage.send("scanState", { active: true, ...this.computeScanTargetRects() });
+  }
+
+  /** After the boards have moved. */
+  followLayout(): void {
+    if (this.stage.action === "ScanTargeting") this.showScanTargets();
   }
 
   private async scan({ direction, index }: MatchEvents["scanTargetSelected"]): Promise<void> {
