@@ -58,13 +58,16 @@ test("whose account was deleted can begin anew", async () => {
   await button(page, "Play").waitFor();
 });
 
-test("a match that can't be fetched is asked for anew", async () => {
+test.each([
+  ["code", /MatchPage.*js/],
+  ["dice", /dice\.glb/],
+])("a match whose %s can't be fetched is asked for anew", async (_, missing) => {
   const { page } = await openGame(phone);
-  await page.route(/MatchPage.*js/, (route) => route.abort());
+  await page.route(missing, (route) => route.abort());
   await button(page, "Play").click();
   await button(page, "Continue").click();
   await page.getByText("Something went wrong.").waitFor();
-  await page.unroute(/MatchPage.*js/);
+  await page.unroute(missing);
   await button(page, "Tap to Reload").click();
   await button(page, "Deploy Your Fleet").waitFor();
 });

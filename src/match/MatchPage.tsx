@@ -53,6 +53,7 @@ export function MatchPage(props: MatchPageProps) {
     leave();
   };
   const { outOfGems, chestHelp } = match.dialogs;
+  if (match.failure.value) throw match.failure.value;
   return (
     <GamePageContext.Provider value={match}>
       <div class={styles.page}>

@@ -83,6 +83,8 @@ export class MatchSession {
   /** Settles when the player's record holds the match. */
   recorded: Promise<void> = Promise.resolve();
   readonly canvas = signal<MatchCanvas | null>(null);
+  /** Why the match can't be shown. */
+  readonly failure = signal<unknown>(null);
   /** Dialogs of the page, under which the match stands still. */
   readonly dialogs = { settings: signal(false), outOfGems: signal(false), chestHelp: signal(false) };
   /** Until a moment after the last of them has closed. */

@@ -106,12 +106,10 @@ function pauseUnderDialogs(match: MatchSession): void {
 }
 
 async function mountCanvas(match: MatchSession, container: HTMLElement): Promise<void> {
-  let isClosed = false;
-  match.whenClosed(() => {
-    isClosed = true;
-    match.canvas.peek()?.destroy();
+  match.whenClosed(() => match.canvas.peek()?.destroy());
+  const canvas = await mountGameScene(container, (error) => {
+    match.failure.value = error;
   });
-  const canvas = await mountGameScene(container);
-  if (isClosed) canvas.destroy();
+  if (match.isClosed) canvas.destroy();
   else match.canvas.value = canvas;
 }

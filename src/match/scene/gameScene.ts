@@ -18,7 +18,7 @@ export class GameScene extends Scene {
   private scoreboardBottom?: number;
   private isClosed = false;
 
-  constructor() {
+  constructor(private readonly onFailure?: (error: unknown) => void) {
     super("GameScene");
   }
 
@@ -26,7 +26,11 @@ export class GameScene extends Scene {
     loadPictures(this);
   }
 
-  async create(): Promise<void> {
+  create(): Promise<void> {
+    return this.open().catch(this.onFailure);
+  }
+
+  private async open(): Promise<void> {
     const [dice] = await Promise.all([
       DiceLayer.create(this, readDiceSkin()),
       document.fonts.load(`800 20px ${FONT}`),

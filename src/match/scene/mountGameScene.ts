@@ -13,9 +13,12 @@ export interface MatchCanvas {
   destroy(): void;
 }
 
-/** Puts the match that was handed over on a canvas in this element. */
-export async function mountGameScene(container: HTMLElement): Promise<MatchCanvas> {
-  const scene = new GameScene();
+/** Puts the match that was handed over on a canvas in this element. It may still fail when it loads what it needs. */
+export async function mountGameScene(
+  container: HTMLElement,
+  onFailure?: (error: unknown) => void,
+): Promise<MatchCanvas> {
+  const scene = new GameScene(onFailure);
   const game = await createGameCanvas(container, scene);
   return {
     setScoreboardBottom: (y) => scene.setScoreboardBottom(y),
