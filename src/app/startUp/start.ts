@@ -41,24 +41,22 @@ export function provideFirstManagers(): void {
 /** Nobody reads faster, and drawing each step would take longer than most of them. */
 const LOOK_MS = 100;
 
-let newest: InitProgress;
-let nextLook: ReturnType<typeof setTimeout> | undefined;
-
-function showProgress(progress: InitProgress): void {
-  newest = progress;
-  nextLook ??= setTimeout(() => {
-    nextLook = undefined;
-    startUpView.progress.value = newest.percentage;
-    startUpView.statusText.value = newest.statusText;
-  }, LOOK_MS);
-}
-
 /** Answers whether the game can be played. */
 export async function runStartUp(): Promise<boolean> {
   const executor = new DependencyExecutor();
   for (const step of startUpSteps) executor.add(step);
-  const result = await executor.execute(showProgress);
-  clearTimeout(nextLook);
+  let newest: InitProgress | undefined;
+  const show = () => {
+    if (!newest) return;
+    startUpView.progress.value = newest.percentage;
+    startUpView.statusText.value = newest.statusText;
+  };
+  const looks = setInterval(show, LOOK_MS);
+  const result = await executor.execute((progress) => {
+    newest = progress;
+  });
+  clearInterval(looks);
+  show();
   setInitResults(result);
   if (!result.succeeded) {
     tellOfFailure(result);
