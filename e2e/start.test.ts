@@ -47,6 +47,17 @@ test.each([
   await button(page, "Play").waitFor();
 });
 
+test("the game goes on in the page that was opened last, and in the other one again when it is asked for", async () => {
+  const { page: first } = await openGame(phone);
+  await button(first, "Play").waitFor();
+  const second = await first.context().newPage();
+  await second.goto(first.url());
+  await button(second, "Play").waitFor();
+  await button(first, "Resume").click();
+  await button(first, "Play").waitFor();
+  await button(second, "Resume").waitFor();
+});
+
 test("whose account was deleted can begin anew", async () => {
   const { page } = await openGame(phone);
   await button(page, "Play").waitFor();

@@ -6,10 +6,19 @@ import styles from "./BrokenPage.module.css";
 
 /** In place of a game that can't go on. */
 export const BrokenPage = () => (
+  <RestartPage title={Loc.get("System", "broken_title")} button={Loc.get("System", "broken_reload")} />
+);
+
+/** In place of a game that goes on in another page. Here it can go on from there. */
+export const ElsewherePage = () => (
+  <RestartPage title={Loc.get("Auth", "welcome_back_title")} button={Loc.get("App", "buttontext_resume")} />
+);
+
+const RestartPage = ({ title, button }: { title: string; button: string }) => (
   <div class={styles.page} role="alert">
-    <EmptyState>{Loc.get("System", "broken_title")}</EmptyState>
+    <EmptyState>{title}</EmptyState>
     <Button look="primary" onClick={() => appState.restart()}>
-      {Loc.get("System", "broken_reload")}
+      {button}
     </Button>
   </div>
 );

@@ -23,6 +23,12 @@ export const webStorage = {
       // nothing was kept, so nothing is left to remove
     }
   },
+  /** Tells what other pages write, never this one. Returns the way to stop listening. */
+  onChange(key: string, listener: () => void): () => void {
+    const tell = (event: StorageEvent) => event.key === key && listener();
+    globalThis.addEventListener?.("storage", tell);
+    return () => globalThis.removeEventListener?.("storage", tell);
+  },
   keys(): string[] {
     try {
       return Object.keys(globalThis.localStorage ?? {});

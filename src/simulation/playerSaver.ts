@@ -5,11 +5,14 @@ import { runtime } from "../platform/runtime";
 import { noteArrival, noteUpload, writeDeviceCopy } from "./deviceSaves";
 import { gameState } from "./gameState";
 import { playerChanges } from "./playerChanges";
+import { isPlayerTaken } from "./playingPage";
 import { encrypt } from "./saveFormat";
 
 export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
 const LONGEST_WAIT_FOR_CLOUD_MS = 3000;
+/** The page that takes the player needs longer until it reads him, and longer still until it changes him. */
+const LETTING_GO_MS = 500;
 
 interface Snapshot {
   /** Grows with each snapshot: a later one holds a later state. */
@@ -54,6 +57,12 @@ export class PlayerSaver {
     this.stopped = true;
   }
 
+  /** Another page has taken the player: it is to find all that was done here. */
+  async letGo(): Promise<void> {
+    if (this.changesOnDevice !== playerChanges.peek()) await this.saveLocal();
+    this.stop();
+  }
+
   /** Now, on the device and in the cloud, whether or not anything changed. Answers whether either has it all. */
   async saveNow(): Promise<boolean> {
     const changes = playerChanges.peek();
@@ -87,7 +96,11 @@ export class PlayerSaver {
   }
 
   private get mayWrite(): boolean {
-    return this.enabled && !this.stopped;
+    return this.enabled && !this.isOver;
+  }
+
+  private get isOver(): boolean {
+    return this.stopped || isPlayerTaken(LETTING_GO_MS);
   }
 
   private async takeSnapshot(): Promise<Snapshot> {
@@ -100,7 +113,7 @@ export class PlayerSaver {
     if (!this.mayWrite) return;
     try {
       const snapshot = await this.takeSnapshot();
-      if (!this.stopped && this.writeToDevice(snapshot)) {
+      if (!this.isOver && this.writeToDevice(snapshot)) {
         Log.Info("[SimulationManager] local save complete (localStorage)");
       }
       return snapshot;
@@ -150,7 +163,7 @@ export class PlayerSaver {
   }
 
   private async uploadSnapshot(snapshot: Snapshot): Promise<void> {
-    if (this.stopped) return;
+    if (this.isOver) return;
     const upload = [gameState.player.id, this.blobName, snapshot.bytes] as const;
     const isOnDevice = this.writeToDevice(snapshot);
     if (isOnDevice) noteUpload(...upload);
@@ -159,7 +172,7 @@ export class PlayerSaver {
       Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
       return;
     }
-    if (this.stopped) return;
+    if (this.isOver) return;
     if (isOnDevice) noteArrival(...upload);
     this.changesInCloud = snapshot.changes;
     this.lastRemoteSave = runtime.now();

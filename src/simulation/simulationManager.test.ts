@@ -14,6 +14,7 @@ import { gameState } from "./gameState";
 import { loadPlayer } from "./loadPlayer";
 import { createCommand } from "./playerCommand";
 import { LOCAL_SAVE_INTERVAL_MS, REMOTE_SAVE_INTERVAL_MS } from "./playerSaver";
+import { takePlayer } from "./playingPage";
 import { encrypt } from "./saveFormat";
 import { SimulationManager } from "./simulationManager";
 import { startTestWorld } from "./testWorld";
@@ -205,6 +206,28 @@ test("nothing is written after the player was abandoned, not even what was being
   simulation.abandonAndStop();
   await saving;
   expect([device.size, cloud.uploads]).toEqual([0, 0]);
+});
+
+test("a page leaves the player, with all that he did there, to one that started later", async () => {
+  const release = holdUploads();
+  setFlag("urgent");
+  const queued = setFlag("queued");
+  takePlayer("another");
+  expect((await setFlag("late")).successful).toBe(false);
+  expect((await queued).successful).toBe(true);
+  await savedOnDevice(2);
+  expect((await reload()).proto.flags).toEqual({ urgent: 1, queued: 1 });
+  expect(simulation.isElsewhere.value).toBe(true);
+  release();
+});
+
+test("a page that slept while another one took the player writes nothing any more", async () => {
+  takePlayer("another");
+  clock += 60_000;
+  gameState.player.setFlag("old");
+  await simulation.forceSaveNow();
+  await setFlag("late");
+  expect([cloud.uploads, (await reload()).proto.flags]).toEqual([0, {}]);
 });
 
 test("whenever the page dies, the last urgent command that was done is there again", async () => {

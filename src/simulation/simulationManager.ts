@@ -9,6 +9,7 @@ import { gameState } from "./gameState";
 import { changeAsOne } from "./playerChanges";
 import { errorResult } from "./playerCommand";
 import { PlayerSaver } from "./playerSaver";
+import { isPlayerTaken, onPlayerTaken } from "./playingPage";
 
 declare module "../core/services" {
   interface Services {
@@ -31,16 +32,21 @@ export class SimulationManager {
   private sequenceId = 0;
   /** Turns true when a command broke down. Nothing is saved from then on, so nobody should play on. */
   readonly panicked = signal(false);
+  /** Turns true when another page of this browser goes on with the player. */
+  readonly isElsewhere = signal(false);
   /** For the floors below, which can't import them. */
   readonly commands = commands;
 
   async init(): Promise<void> {
     this.saver.start(`PlayerState-${services.gameConstants.gameDataVersion}`);
+    onPlayerTaken(() => this.letGo());
     Log.Info("[SimulationManager] initialized");
   }
 
   /** Fails only when a command breaks down; a refused one has its result. */
   enqueue(command: PlayerCommand): Promise<PlayerCommandResult> {
+    // Nobody tells a page that was frozen meanwhile.
+    if (isPlayerTaken()) this.letGo();
     if (this.stopped) {
       return Promise.resolve(errorResult(command.header, "SimulationManager is in panicked state"));
     }
@@ -64,6 +70,15 @@ export class SimulationManager {
     this.stopped = true;
     this.saver.stop();
     Log.Info("[SimulationManager] abandoned (no final save)");
+  }
+
+  private letGo(): void {
+    if (this.stopped) return;
+    this.stopped = true;
+    while (this.queue.length > 0) this.run(this.queue.shift()!);
+    this.saver.letGo();
+    this.isElsewhere.value = true;
+    Log.Info("[SimulationManager] another page goes on with the player");
   }
 
   async dispose(): Promise<void> {
@@ -92,15 +107,21 @@ export class SimulationManager {
     if (this.processing) return;
     this.processing = true;
     for (let entry = this.queue.shift(); entry; entry = this.queue.shift()) {
-      try {
-        entry.resolve(this.execute(entry.command));
-      } catch (error) {
-        this.panic(error instanceof Error ? error : new Error(String(error)), entry);
-        break;
-      }
+      if (!this.run(entry)) break;
       if (isUrgent(entry.command)) await this.saver.saveInTime();
     }
     this.processing = false;
+  }
+
+  /** False when the command broke down. */
+  private run(entry: QueuedCommand): boolean {
+    try {
+      entry.resolve(this.execute(entry.command));
+      return true;
+    } catch (error) {
+      this.panic(error instanceof Error ? error : new Error(String(error)), entry);
+      return false;
+    }
   }
 
   private execute(command: PlayerCommand): PlayerCommandResult {

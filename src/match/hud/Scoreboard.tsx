@@ -24,8 +24,8 @@ export function Scoreboard() {
   useEffect(() => {
     if (!scene) return;
     const tell = () => {
-      const { offsetTop, offsetHeight } = ref.current!;
-      scene.setScoreboardBottom(offsetTop + offsetHeight);
+      // The observer still tells of the size that went with the page.
+      if (ref.current) scene.setScoreboardBottom(ref.current.offsetTop + ref.current.offsetHeight);
     };
     const observer = new ResizeObserver(tell);
     observer.observe(ref.current!);
