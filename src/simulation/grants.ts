@@ -107,16 +107,9 @@ export function giveTileParts(player: Player, grant: Grant, time: Date, context:
 }
 
 /** Gives what a roll yielded, but for the dice parts, which the roll gave. */
-export function giveLoot(player: Player, loot: LootTableResult, time: Date, context: GrantContext): void {
-  for (const grant of loot.flattenedResourceGrants) applyGrant(player, grant, time, context);
-  applyOtherGrants(player, loot.otherGrants, time, context);
-}
-
-/** For the other grants of a roll: the dice parts among them are given already. */
-function applyOtherGrants(player: Player, grants: Grant[], time: Date, context: GrantContext): void {
-  for (const grant of grants) {
-    if (grant.grantType !== GrantType.TilePartGrant) applyGrant(player, grant, time, context);
-  }
+function giveLoot(player: Player, loot: LootTableResult, time: Date, context: GrantContext): void {
+  const others = loot.otherGrants.filter(({ grantType }) => grantType !== GrantType.TilePartGrant);
+  for (const grant of [...loot.flattenedResourceGrants, ...others]) applyGrant(player, grant, time, context);
 }
 
 /** Rolls and gives a loot table that many times. Returns all that it gave, for the screen to show. */

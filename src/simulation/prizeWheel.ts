@@ -44,7 +44,7 @@ function getItemsInOrder(
 }
 
 /** The same player gets the same wheel as long as his requirements hold. */
-export function getItemsRandom(
+function getItemsRandom(
   tables: PrizeWheelTable[],
   picks: number,
   player: Player,

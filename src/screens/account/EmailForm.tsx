@@ -3,7 +3,7 @@ import { UserAccountErrorCodes as Code } from "../../core/identity/identityReque
 import { Loc } from "../../core/texts/loc";
 import { Button } from "../common/Button";
 import { Card } from "../common/Card";
-import { PageHeader } from "../common/Page";
+import { BackButton, PageHeader } from "../common/Page";
 import styles from "./EmailForm.module.css";
 
 type Values = Record<"email" | "password" | "confirmation", string>;
@@ -69,14 +69,7 @@ export function EmailForm(props: EmailFormProps) {
 
   return (
     <div class={styles.page}>
-      <PageHeader
-        title={Loc.get("Auth", props.title)}
-        left={
-          <Button look="icon" aria-label={Loc.get("Game", "back")} onClick={props.onBack}>
-            <img src="/assets/common/BackIcon.svg" alt="" width={24} height={24} />
-          </Button>
-        }
-      />
+      <PageHeader title={Loc.get("Auth", props.title)} left={<BackButton onClick={props.onBack} />} />
       <p class={styles.subtitle}>{Loc.get("Auth", props.subtitle)}</p>
       <Card>
         <form class={styles.form} onSubmit={send}>

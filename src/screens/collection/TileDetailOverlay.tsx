@@ -5,6 +5,7 @@ import { Button } from "../common/Button";
 import { DicePreview } from "../common/dice/DicePreview";
 import { FullScreenPage } from "../common/FullScreenPage";
 import { Icon } from "../common/icons";
+import { CloseButton } from "../common/Page";
 import { ProgressBar } from "../common/ProgressBar";
 import { ResourceWidget } from "../common/playerWidgets";
 import styles from "./TileDetailOverlay.module.css";
@@ -34,9 +35,7 @@ export function TileDetailOverlay({ onPoor }: { onPoor: () => void }) {
     >
       <header class={styles.header}>
         <ResourceWidget etid={KnownETs.TileUpgrade} />
-        <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} onClick={closeTile}>
-          <Icon name="cross" />
-        </Button>
+        <CloseButton onClick={closeTile} />
       </header>
       {tile && (
         <>

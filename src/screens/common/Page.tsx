@@ -1,6 +1,7 @@
 import type { ComponentChildren } from "preact";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "./Button";
+import { Icon } from "./icons";
 import styles from "./Page.module.css";
 
 interface PageHeaderProps {
@@ -30,6 +31,18 @@ export const BackButton = ({ onClick }: { onClick: () => unknown }) => (
 
 export const HelpButton = ({ onClick }: { onClick: () => unknown }) => (
   <HeaderButton label={Loc.get("App", "buttontext_help")} icon="Help" onClick={onClick} />
+);
+
+interface CloseButtonProps {
+  disabled?: boolean;
+  onClick: () => unknown;
+}
+
+/** For what lies over a page. */
+export const CloseButton = (props: CloseButtonProps) => (
+  <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} {...props}>
+    <Icon name="cross" />
+  </Button>
 );
 
 interface ScrollingPageProps {

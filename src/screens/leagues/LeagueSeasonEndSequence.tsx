@@ -2,6 +2,7 @@ import { batch, useSignal } from "@preact/signals";
 import type { ComponentType } from "preact";
 import { useEffect } from "preact/hooks";
 import { Log } from "../../core/log";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
@@ -48,7 +49,7 @@ export function LeagueSeasonEndSequence() {
 
   const goTo = async (next: Stage) => {
     isLeaving.value = true;
-    await new Promise((done) => setTimeout(done, CHANGE_MS));
+    await pause(CHANGE_MS);
     batch(() => {
       stage.value = next;
       isLeaving.value = false;

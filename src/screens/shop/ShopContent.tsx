@@ -4,10 +4,8 @@ import { Log } from "../../core/log";
 import { Loc } from "../../core/texts/loc";
 import type { Grant } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import { Button } from "../common/Button";
-import { Icon } from "../common/icons";
 import { LoadingOverlay } from "../common/Overlay";
-import { PageHeader } from "../common/Page";
+import { CloseButton, PageHeader } from "../common/Page";
 import { ResourceWidget } from "../common/playerWidgets";
 import { loadFlatShopItems, type ShopItemVM } from "./catalogue";
 import { canPay, isOutOfGems } from "./GemButton";
@@ -61,11 +59,7 @@ export function ShopContent({ onclose }: { onclose?: () => void }) {
           title={Loc.get("Shop", "page_title_shop")}
           left={
             <>
-              {onclose && (
-                <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} onClick={onclose}>
-                  <Icon name="cross" />
-                </Button>
-              )}
+              {onclose && <CloseButton onClick={onclose} />}
               <ResourceWidget etid={KnownETs.TileUpgrade} compact />
             </>
           }

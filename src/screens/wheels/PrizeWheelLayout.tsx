@@ -1,7 +1,6 @@
 import type { ComponentChildren } from "preact";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Icon } from "../common/icons";
+import { CloseButton } from "../common/Page";
 import styles from "./PrizeWheelLayout.module.css";
 
 interface PrizeWheelLayoutProps {
@@ -25,9 +24,7 @@ export const PrizeWheelLayout = ({
 }: PrizeWheelLayoutProps) => (
   <div class={styles.layout}>
     <header class={styles.header}>
-      <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} disabled={busy} onClick={onclose}>
-        <Icon name="cross" />
-      </Button>
+      <CloseButton disabled={busy} onClick={onclose} />
       {eyebrow && <p class={styles.eyebrow}>{eyebrow}</p>}
       <h1>{title}</h1>
       <p>{Loc.get("PlatformGame", "prize_wheel_subtitle")}</p>
