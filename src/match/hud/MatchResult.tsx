@@ -1,4 +1,3 @@
-import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { GameOverOverlay } from "../gameOver/GameOverOverlay";
@@ -14,7 +13,7 @@ export interface WayOn {
 
 /** The game-over screen for this match. It doesn't cover the last shot. */
 export function MatchResult({ match, end, ...wayOn }: WayOn & { match: MatchSession; end: MatchEnd }) {
-  const isShown = useSignal(false);
+  const isShown = match.dialogs.result;
   useEffect(() => {
     match.shotsSeen.then(() => {
       isShown.value = true;

@@ -86,7 +86,12 @@ export class MatchSession {
   /** Why the match can't be shown. */
   readonly failure = signal<unknown>(null);
   /** Dialogs of the page, under which the match stands still. */
-  readonly dialogs = { settings: signal(false), outOfGems: signal(false), chestHelp: signal(false) };
+  readonly dialogs = {
+    settings: signal(false),
+    outOfGems: signal(false),
+    chestHelp: signal(false),
+    result: signal(false),
+  };
   /** Until a moment after the last of them has closed. */
   readonly inputBlocked = signal(false);
   /** A video would bring the player gems now. */
