@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { Euler, type Mesh, Vector3 } from "three";
 import { GLTFLoader } from "three/addons/loaders/GLTFLoader.js";
 import { describe, expect, test } from "vitest";
-import diceColors from "../content/diceColors.json";
+import { pictures } from "../content/pictures";
 import { SfxId } from "../src/core/sound/sfxId";
 
 const root = join(import.meta.dirname, "..");
@@ -21,57 +21,33 @@ const spread = (pattern: string): string[] => {
 
 const numbers = (count: number) =>
   Array.from({ length: count }, (_, i) => String(i + 1).padStart(2, "0")).join();
-const offers =
-  "Autumn,BlackFriday,Christmas,ChristmasSnow,Easter,Halloween,Independence,LaborDay," +
-  "MothersDay,NewYear,StPatricks,Summer,Thanksgiving,Vacations,Valentines";
 const tiers = ["Beginner", "Rookie", "Professional", "Genius"].flatMap((tier) =>
   [1, 2, 3].map((n) => tier + n),
 );
-const bosses = "SaltySal,MadameCoral,IronHook,DoctorSquall,QueenKraken,AdmiralBrass";
 
-/** What the program asks for by names that it puts together or reads from the content. */
-const files = [
-  `LTO/pop_up/{${offers}}.png`,
-  `shop/LTO/{${offers}}.png`,
-  "shop/AdsFree.png",
-  "shop/items/e_iap_{starter_pack,basic_bundle_01,basic_bundle_02,basic_bundle_03}.png",
-  `shop/items/e_iap_gems_{${numbers(6)}}.png`,
-  `shop/items/e_shop_{coins,swap}_{${numbers(3)}}.png`,
+/** What the program asks for by names that it puts together. */
+const composed = [
   `Leagues/{Divisions,Trophies}/{${tiers},Champion}.png`,
   `avatars/avatar_{${numbers(30)}}.png`,
   "chests/chest_{wood,silver,gold,supergold,superdupergold}.png",
-  "common/{BackIcon,EditIcon,HelpIcon,SettingsIcon,StatsIcon,check,ftue_arrow,heart,lock,unlock}.svg",
-  "common/{LeaguesIcon,Pill,RisingSun,arrow,practice_bot,timer_red}.png",
+  "common/{BackIcon,HelpIcon,check,lock}.svg",
   "common/narrator/narrator_{idle,point,thumbsup,wink}.{gif,png}",
-  "currency/{CoinIcon,CollectionLevelIcon,GemIcon,SwapIcon,TileUpgradeIcon,XPIcon,trophy_league}.png",
-  "currency/{Level,RVIcon}.svg",
-  "{dice-skins,game}/dice.glb",
-  `duel-journey/{${bosses}}{,Bkg}.png`,
   `duel-journey/help/Help{${numbers(3)}}.png`,
   "freecash/{CreditCards,ReRollIcon,bonusBOX,freecashlogo_icon,logo_freecash}.png",
-  "game/{LetterTrayBackground,logo}.png",
-  "icon_gift.png",
+  "game/LetterTrayBackground.png",
   "korvane/{Blue,Red}{Cannon,Bullet}.png",
   "korvane/Cross{Blue,Red}.png",
   "korvane/Ship{0,1,2,3}.png",
-  "korvane/{ArrowPU,BombIcon,CheckIcon,FlagDetected,RepairIcon,RotateButton,ScanIcon,Target}.png",
+  "korvane/{FlagDetected,Target}.png",
   "prize-wheel/wheel_{background,frame}_{standard,deluxe}.png",
   "prize-wheel/{arrow_pointer,jackpot_indicator}.png",
-  "tile_sets/tileset_icon_{default,rainbow,fruits,animals,sweets,materials,sports,premium}.png",
   "win-streak/Streak_{0,1,2,3,4,5}.png",
 ]
   .flatMap(spread)
-  .concat(Object.keys(diceColors).map((folder) => `dice-skins/${folder}/thumb.png`))
-  .concat(
-    Object.entries(diceColors)
-      .filter(([, colors]) => !("body" in colors))
-      .map(([folder]) => `dice-skins/${folder}/DiceUV.png`),
-  )
   .map((path) => `assets/${path}`);
 
-/** Paths that stand whole in the code and the content. The gallery of components shows a missing one. */
-const named = ["src", "content"]
-  .flatMap((folder) => filesUnder(join(root, folder)))
+/** Paths that stand whole in the code. The gallery of components shows a missing one. */
+const named = filesUnder(join(root, "src"))
   .filter((file) => /\.(tsx?|css)$/.test(file) && !/\.test\.|gallery/.test(file))
   .flatMap((file) => readFileSync(file, "utf8").match(/(?<=["'`(]\/)assets\/[\w/-]+\.\w+/g) ?? []);
 
@@ -83,7 +59,7 @@ const beginnings: Record<string, string> = {
 };
 
 test("every picture that code and content name is there, in its form", () => {
-  const wrong = [...new Set([...files, ...named])].filter((path) => {
+  const wrong = [...new Set([...composed, ...named, ...pictures])].filter((path) => {
     if (!existsSync(published(path))) return true;
     return !readFileSync(published(path), "latin1").startsWith(beginnings[path.split(".").pop()!]!);
   });

@@ -8,18 +8,18 @@ import { messagesIn, readEntries } from "./entries";
 import { sources } from "./sources";
 
 const picturesOf: Record<string, ((message: never) => string[]) | undefined> = {
-  "game.AssetRef": ({ path }: AssetRef) => [path],
+  "game.AssetRef": ({ path }: AssetRef) => [path.slice(1)],
   "game.TileStyleComponent": ({ diceAssetFolder: folder, diceBodyColor }: TileStyleComponent) => [
-    `/assets/dice-skins/${folder}/thumb.png`,
-    ...(diceBodyColor ? [] : [`/assets/dice-skins/${folder}/DiceUV.png`]),
+    `assets/dice-skins/${folder}/thumb.png`,
+    ...(diceBodyColor ? [] : [`assets/dice-skins/${folder}/DiceUV.png`]),
   ],
   "game.LimitedTimeOfferComponent": ({ skinKey }: LimitedTimeOfferComponent) => [
-    `/assets/shop/LTO/${skinKey}.png`,
-    `/assets/LTO/pop_up/${skinKey}.png`,
+    `assets/shop/LTO/${skinKey}.png`,
+    `assets/LTO/pop_up/${skinKey}.png`,
   ],
   "game.DuelJourneyLocalComponent.Character": ({ botIcon }: Character) => [
-    `/assets/duel-journey/${botIcon}.png`,
-    `/assets/duel-journey/${botIcon}Bkg.png`,
+    `assets/duel-journey/${botIcon}.png`,
+    `assets/duel-journey/${botIcon}Bkg.png`,
   ],
 };
 
