@@ -1,7 +1,7 @@
 import { services } from "../../core/services";
 
 /** The tutorial script that leads the player now. */
-export function runningScript(): string | undefined {
+function runningScript(): string | undefined {
   const driver = services.ftue.activeDriver;
   return driver?.isActive ? driver.scriptEtid : undefined;
 }

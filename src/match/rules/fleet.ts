@@ -116,7 +116,7 @@ export function randomValidPlacement(
 }
 
 /** The free place nearest to the given one, which may be that very place. */
-export function nearestValidPosition(
+function nearestValidPosition(
   wanted: MatchShipPlacement,
   others: readonly MatchShipPlacement[],
   boardSize: number,

@@ -80,7 +80,7 @@ export function bombAnchorAt({ row, col }: BoardCell, boardSize = BOARD_SIZE): B
   return { row: Math.min(row, boardSize - 1), col: Math.min(col, boardSize - 1) };
 }
 
-export function getBombCells({ row, col }: BoardCell): BoardCell[] {
+function getBombCells({ row, col }: BoardCell): BoardCell[] {
   return [
     { row, col },
     { row, col: col + 1 },

@@ -53,7 +53,7 @@ export function recordTurn(
   );
 }
 
-export function recordMultiShotTurn(
+function recordMultiShotTurn(
   state: MatchGameState,
   playerId: number,
   multiShots: ShotResult[],

@@ -4,7 +4,7 @@ import type { MatchConfig } from "./matchConfig";
 
 export const DICE_COUNT = 3;
 /** In premium currency, for each re-roll beyond the free ones of a turn. */
-export const REROLL_GEM_COST = 20;
+const REROLL_GEM_COST = 20;
 
 export interface PlayerTurnState {
   /** Faces in tray order; 0 before the first roll of the turn. */

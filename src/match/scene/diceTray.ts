@@ -6,7 +6,7 @@ import { DICE_TO_AIM } from "../rules/aiming";
 import { DIE_SPACING_PX, type DiceLayer } from "./diceLayer";
 import { viewOf } from "./gameCanvas";
 
-export const TRAY_HEIGHT_PX = 100;
+const TRAY_HEIGHT_PX = 100;
 /** For the buttons below the tray. */
 const BOTTOM_MARGIN_PX = 110;
 const DIE_PX = 60;

@@ -167,7 +167,7 @@ export class TutorialHooks {
 }
 
 /** Whether the faces held so far name the row and the column of the target, or one of them. */
-export function leadsTo(held: readonly number[], target: BoardCell | undefined): boolean {
+function leadsTo(held: readonly number[], target: BoardCell | undefined): boolean {
   if (!target) return true;
   const { row, col } = target;
   const [a, b] = held;

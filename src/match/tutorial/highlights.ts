@@ -56,7 +56,7 @@ const widen = ({ x, y, width, height }: Rect): Rect => ({
 });
 
 /** Unless told otherwise an arrow comes from the middle of the window. */
-export function pointAt(target: Rect, direction: string, windowHeight: number): Arrow {
+function pointAt(target: Rect, direction: string, windowHeight: number): Arrow {
   const { width, height, distance } = ARROW;
   const middle = { x: target.x + target.width / 2, y: target.y + target.height / 2 };
   const beside = middle.y - height / 2;
