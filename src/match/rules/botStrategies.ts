@@ -14,7 +14,7 @@ export interface BotStrategy {
   pickAction(state: MatchGameState, botId: number, open: OpenCells): BoardCell | null;
 }
 
-export interface BotLimits {
+interface BotLimits {
   maxConsecutiveImpacts: number;
   maxConsecutiveMisses: number;
   /** In percent. */

@@ -33,7 +33,7 @@ export interface MatchTurn {
   passed?: true;
 }
 
-export interface MatchPlayerState {
+interface MatchPlayerState {
   playerId: number;
   score: number;
   shipPlacements: MatchShipPlacement[];

@@ -13,7 +13,7 @@ import { createPlayerTurnState, getRerollCost } from "./turnState";
 const PLAYER = 1;
 const OPPONENT = 2;
 
-export interface PlayedMatch {
+interface PlayedMatch {
   winner: "player" | "opponent";
   state: MatchGameState;
 }

@@ -124,7 +124,7 @@ export class BoardView {
     });
   }
 
-  setVisible(visible: boolean): void {
+  private setVisible(visible: boolean): void {
     this.root.setVisible(visible);
     // Fires that nobody sees don't burn.
     for (const fire of this.layers.fires.list) fire.setActive(visible);

@@ -34,6 +34,12 @@ const SCAN_SHOWN_MS = 1500;
 const BOMB_SPACING_MS = 150;
 const BOMB_INTRO = "e_ftue_bomb_intro";
 
+const COMMANDS: Record<PowerupKind, string> = {
+  scan: "UseScanPowerup",
+  repair: "UseRepairPowerup",
+  bomb: "UseBombPowerup",
+};
+
 /** Scan, repair and bomb: choosing where, paying, and what comes of it. */
 export class PowerupTargeting {
   /** A target is taken and being paid for: further ones don't count. */
@@ -320,9 +326,3 @@ export class PowerupTargeting {
     stage.send("bombState", { active: false });
   }
 }
-
-const COMMANDS: Record<PowerupKind, string> = {
-  scan: "UseScanPowerup",
-  repair: "UseRepairPowerup",
-  bomb: "UseBombPowerup",
-};
