@@ -6,7 +6,7 @@ import { Loc } from "../../core/texts/loc";
 import { Button } from "./Button";
 import styles from "./Dialog.module.css";
 import { Icon } from "./icons";
-import { useLingering, useModalFocus, useStackingOrder } from "./modal";
+import { useModal } from "./modal";
 import { impact, playSfx } from "./pressFeedback";
 
 export interface DialogProps {
@@ -29,13 +29,9 @@ export interface DialogProps {
 
 export function Dialog(props: DialogProps) {
   const open = isOpen(props.open);
-  const order = useStackingOrder(open);
   useOpeningFeedback(open, props.analyticsName);
-  const ref = useModalFocus<HTMLDivElement>(open);
-  // What the dialog showed stays on its card while it leaves, whatever its owner has cleared meanwhile.
-  const last = useRef(props);
-  if (open) last.current = props;
-  if (!useLingering(open, 150)) return null;
+  const { ref, zIndex, shown } = useModal(open, props, 150);
+  if (!shown) return null;
 
   const {
     title,
@@ -45,7 +41,7 @@ export function Dialog(props: DialogProps) {
     cardStyle,
     children,
     footer,
-  } = last.current;
+  } = shown;
   const close = () => {
     impact();
     if (props.onclose) props.onclose();
@@ -55,7 +51,7 @@ export function Dialog(props: DialogProps) {
     <div
       ref={ref}
       class={`${styles.layer} ${open ? "" : styles.leaving}`}
-      style={{ zIndex: order }}
+      style={{ zIndex }}
       role="dialog"
       aria-modal="true"
       aria-label={title}

@@ -1,7 +1,6 @@
 import { type ComponentChildren, createPortal } from "preact";
-import { useRef } from "preact/hooks";
 import styles from "./FullScreenPage.module.css";
-import { useLingering, useModalFocus, useStackingOrder } from "./modal";
+import { useModal } from "./modal";
 
 interface FullScreenPageProps {
   open: boolean;
@@ -16,18 +15,15 @@ interface FullScreenPageProps {
 /** A page that lies over all others until the player leaves it. */
 export function FullScreenPage(props: FullScreenPageProps) {
   const { open, onclose } = props;
-  const order = useStackingOrder(open);
-  const ref = useModalFocus<HTMLDivElement>(open);
-  const last = useRef(props);
-  if (open) last.current = props;
-  if (!useLingering(open, 150)) return null;
+  const { ref, zIndex, shown } = useModal(open, props, 150);
+  if (!shown) return null;
 
-  const { label, class: extraClass = "", children } = last.current;
+  const { label, class: extraClass = "", children } = shown;
   return createPortal(
     <div
       ref={ref}
       class={`${styles.layer} ${open ? "" : styles.leaving}`}
-      style={{ zIndex: order }}
+      style={{ zIndex }}
       role="dialog"
       aria-modal="true"
       aria-label={label}

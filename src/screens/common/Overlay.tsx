@@ -1,8 +1,7 @@
 import { type ComponentChildren, createPortal } from "preact";
-import { useRef } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { Confetti } from "./Confetti";
-import { useLingering, useModalFocus, useStackingOrder } from "./modal";
+import { useModal, useModalFocus } from "./modal";
 import styles from "./Overlay.module.css";
 
 interface FullScreenOverlayProps {
@@ -24,18 +23,15 @@ interface FullScreenOverlayProps {
 /** The dimmed page with something to celebrate in its middle. */
 export function FullScreenOverlay(props: FullScreenOverlayProps) {
   const { open, onTap } = props;
-  const order = useStackingOrder(open);
-  const ref = useModalFocus<HTMLDivElement>(open);
-  const last = useRef(props);
-  if (open) last.current = props;
-  if (!useLingering(open, 200)) return null;
+  const { ref, zIndex, shown } = useModal(open, props, 200);
+  if (!shown) return null;
 
-  const { label, confetti, from = 85, class: extraClass = "", background, children } = last.current;
+  const { label, confetti, from = 85, class: extraClass = "", background, children } = shown;
   return createPortal(
     <div
       ref={ref}
       class={`${styles.layer} ${extraClass} ${open ? "" : styles.leaving}`}
-      style={{ zIndex: order, "--from": from / 100, background }}
+      style={{ zIndex, "--from": from / 100, background }}
       role="dialog"
       aria-modal="true"
       aria-label={label}

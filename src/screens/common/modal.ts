@@ -14,7 +14,7 @@ export function useLingering(open: boolean, leaveMs: number): boolean {
 let topmost = 200;
 
 /** Each opening takes a place above all that opened before. */
-export function useStackingOrder(open: boolean): number {
+function useStackingOrder(open: boolean): number {
   const order = useRef(0);
   const wasOpen = useRef(false);
   if (open && !wasOpen.current) order.current = topmost++;
@@ -58,4 +58,16 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
     };
   }, [open]);
   return ref;
+}
+
+/**
+ * For whatever lies over the page. `shown` are the props with which it was last open, so that it leaves as it was,
+ * whatever its owner has cleared meanwhile; null once it is gone.
+ */
+export function useModal<Props>(open: boolean, props: Props, leaveMs: number) {
+  const zIndex = useStackingOrder(open);
+  const ref = useModalFocus<HTMLDivElement>(open);
+  const last = useRef(props);
+  if (open) last.current = props;
+  return { ref, zIndex, shown: useLingering(open, leaveMs) ? last.current : null };
 }
