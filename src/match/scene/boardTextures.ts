@@ -50,9 +50,11 @@ export function drawBoardTextures(scene: Scene, cellSize: number): void {
     fillBox(pen, 0, 0, tile, tile, 6, glow);
   });
   draw("repairFrame", tile, (pen) => {
+    pen.fillStyle = "rgb(255 180 0 / 0.18)";
     pen.strokeStyle = "#ffb400";
     pen.lineWidth = 2;
     pen.roundRect(1, 1, tile - 2, tile - 2, 5);
+    pen.fill();
     pen.stroke();
   });
   draw("bombFrame", 2 * cellSize, (pen) => {
@@ -70,7 +72,7 @@ export function drawBoardTextures(scene: Scene, cellSize: number): void {
         pen.arc(tile / 2, tile / 2, size * cellSize, 0, 2 * Math.PI);
       };
       const foam = pen.createRadialGradient(tile / 2, tile / 2, 0, tile / 2, tile / 2, tile / 2);
-      foam.addColorStop(0.3, "rgb(255 255 255 / 0.45)");
+      foam.addColorStop(0.3, "rgb(255 255 255 / 0.3)");
       foam.addColorStop(1, "rgb(255 255 255 / 0)");
       pen.fillStyle = foam;
       circle(0.48);
@@ -101,14 +103,13 @@ export function drawWaterLight(scene: Scene, boardSize: number, cellSize: number
     y: (row - 1) * cellSize + 0.5,
   }));
   const paint = (pen: Pen) => {
-    for (const { x, y } of corners) pen.roundRect(x, y, tile, tile - 2, 6);
-    pen.clip();
     const sun = pen.createRadialGradient(0.3 * side, 0.1 * side, 0, 0.3 * side, 0.1 * side, 1.1 * side);
-    sun.addColorStop(0, "rgb(170 235 255 / 0.42)");
+    sun.addColorStop(0, "rgb(170 235 255 / 0.32)");
     sun.addColorStop(0.55, "rgb(60 180 250 / 0.24)");
     sun.addColorStop(1, "rgb(0 105 195 / 0.34)");
     pen.fillStyle = sun;
-    pen.fillRect(0, 0, side, side);
+    for (const { x, y } of corners) pen.roundRect(x, y, tile, tile - 2, 6);
+    pen.fill();
 
     pen.strokeStyle = "rgb(255 255 255 / 0.24)";
     pen.lineWidth = 0.055 * cellSize;
@@ -193,11 +194,15 @@ export function drawFrame(
     size,
     (pen) => {
       pen.translate(margin - start, margin - start);
-      pen.shadowColor = "rgb(5 22 36 / 0.5)";
-      pen.shadowBlur = 10 * DENSITY;
-      pen.shadowOffsetY = 4 * DENSITY;
+      // Rings cost a phone far less than a blur does.
+      pen.lineWidth = 1;
+      for (let ring = 0; ring < margin - 4; ring++) {
+        pen.strokeStyle = `rgb(5 22 36 / ${0.4 * (1 - ring / (margin - 4)) ** 2})`;
+        pen.beginPath();
+        pen.roundRect(start - ring, start + 4 - ring, side + 2 * ring, side + 2 * ring, 12 + ring);
+        pen.stroke();
+      }
       fillBox(pen, start, start + 2, side, side, 12, "#7a4620");
-      pen.shadowColor = "transparent";
       fillBox(pen, start, start, side, side - 1, 12, fade(pen, start, length, "#e0a468", "#c98d52"));
       pen.strokeStyle = "rgb(255 236 200 / 0.7)";
       pen.lineWidth = 1.2;
