@@ -77,7 +77,7 @@ test("a group deals out achievements, pays for all of them, rests and begins ane
   expect(dealtOut().map((id) => stateOf(id)?.score)).toEqual([0, 0]);
 });
 
-test("a finished set can wait for its reward into the next cycle", async () => {
+test("a finished set can wait for its rewards into the next cycle", async () => {
   const { manager, run, pass, dealtOut, claimGroup, finish, stateOf } = await startGroup({
     skipRefreshIfClaimable: true,
   });
@@ -88,6 +88,9 @@ test("a finished set can wait for its reward into the next cycle", async () => {
   await manager.refreshGroups();
   expect(dealtOut()).toEqual(finished);
   await run(claimGroup);
+  await manager.refreshGroups();
+  expect(dealtOut()).toEqual(finished);
+  for (const etid of finished) await run(commands.createClaimAchievementTierRewardsCommand(etid));
   await manager.refreshGroups();
   expect(dealtOut().map((id) => stateOf(id)?.score)).toEqual([0, 0]);
 });

@@ -234,8 +234,9 @@ export class AchievementsManager {
     const isOfThisCycle = isDealtOut && Number(state.refreshTimestamp?.seconds ?? 0) > cycle.start;
     const waitsForClaim =
       component.skipRefreshIfClaimable &&
-      !state?.groupRewardClaimed &&
-      this.areAllGroupAchievementsComplete(etid);
+      this.areAllGroupAchievementsComplete(etid) &&
+      (!state?.groupRewardClaimed ||
+        this.getActiveGroupAchievements(etid).some((info) => this.isTierClaimable(info.etid)));
     return isOfThisCycle || waitsForClaim ? undefined : () => this.activateGroup(etid, cycle.end);
   }
 
