@@ -214,7 +214,7 @@ export function drawFrame(
       fillBox(pen, -2, -2, length + 4, length + 4, 8, fade(pen, 0, length, "#143a57", "#1d5681"));
 
       drawCompass(pen, -distance, -distance, 0.42 * thickness);
-      pen.font = `900 ${Math.round(0.36 * cellSize)}px ${FONT}`;
+      pen.font = `700 ${Math.round(0.36 * cellSize)}px ${FONT}`;
       pen.textAlign = "center";
       pen.textBaseline = "middle";
       const across = -distance - thickness / 2;
