@@ -1,6 +1,5 @@
 import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
-import { services } from "../core/services";
 import { LoadingScreen } from "./LoadingScreen";
 import { OfflineOverlay } from "./OfflineOverlay";
 import { showStartUpFailure } from "./startUpView";
@@ -21,7 +20,7 @@ export function App({ arriving }: { arriving: Promise<Game> }) {
   const Game = game.value?.Game;
   return (
     <>
-      {!services.network.isOnline && <OfflineOverlay />}
+      <OfflineOverlay />
       {Game && <Game />}
       <LoadingScreen />
     </>

@@ -4,9 +4,15 @@ import { Button } from "../screens/common/Button";
 import { GameLogo } from "../screens/common/GameLogo";
 import styles from "./OfflineOverlay.module.css";
 
-/** Lies over everything while there is no network. */
+/** Lies over everything while there is no network. It's always there: its picture couldn't be fetched then. */
 export const OfflineOverlay = () => (
-  <div class={styles.overlay} role="alertdialog" aria-modal="true" aria-labelledby="offline-title">
+  <div
+    hidden={services.network.isOnline}
+    class={styles.overlay}
+    role="alertdialog"
+    aria-modal="true"
+    aria-labelledby="offline-title"
+  >
     <GameLogo />
     <h1 id="offline-title">{Loc.get("PlatformGame", "no_internet_title")}</h1>
     <p>{Loc.get("PlatformGame", "no_internet_message")}</p>
