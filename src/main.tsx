@@ -6,8 +6,10 @@ import { BugsnagManager } from "./core/bugsnagManager";
 import { NetworkManager } from "./core/networkManager";
 import { provide, services } from "./core/services";
 import { Loc } from "./core/texts/loc";
+import { fitPageToPhone } from "./platform/viewport";
 
 watchForPanics();
+fitPageToPhone();
 provide("network", new NetworkManager());
 provide("bugsnag", new BugsnagManager());
 services.bugsnag.startFromSettings();
