@@ -53,21 +53,14 @@ test("nobody hears of a goal that he has claimed before", async () => {
   expect(manager.getNotifications()).toEqual([]);
 });
 
-test("a goal reached is announced until the player has heard of it", async () => {
+test("the player hears once of a goal that he has reached", async () => {
   const { stateOf } = await startAchievements({ 10: { tiers: tiers(1, 9), showNotification: true } });
   await submitTurn();
-  expect(achievementNotifications.current).toMatchObject({
-    etid: 10,
-    score: 1,
-    goalScore: 1,
-    isProgressOnly: true,
-  });
-  await vi.advanceTimersByTimeAsync(AUTO_DISMISS_MS + 300);
-  expect([shown(), stateOf(10)?.notifTierIndex]).toEqual([undefined, -1]);
-
+  expect(achievementNotifications.current).toMatchObject({ etid: 10, score: 1, goalScore: 1 });
+  expect(stateOf(10)?.notifTierIndex).toBe(-1);
   achievementNotifications.checkAndEnqueue();
-  achievementNotifications.checkAndEnqueue();
-  expect(achievementNotifications.current?.isProgressOnly).toBeUndefined();
   await vi.advanceTimersByTimeAsync(AUTO_DISMISS_MS + 300);
   expect([shown(), stateOf(10)?.notifTierIndex]).toEqual([undefined, 0]);
+  achievementNotifications.checkAndEnqueue();
+  expect(shown()).toBeUndefined();
 });

@@ -54,7 +54,9 @@ async function score(info: AchievementInfo, inputs: readonly AchievementScoreInp
   if (amount <= 0) return;
   await simulation.enqueue(createScoreAchievementCommand(etid, amount));
   const after = before + amount;
-  if (shouldShowProgressToast(before, after, goal)) {
+  // Of a goal that is reached `checkAndEnqueue` tells, once.
+  const isToldAnyway = component.showNotification && goal > 0 && after >= goal;
+  if (!isToldAnyway && shouldShowProgressToast(before, after, goal)) {
     achievementNotifications.enqueueProgress({ ...toastOf(info), score: after, goalScore: goal });
   }
 }
