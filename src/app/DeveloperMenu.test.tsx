@@ -8,12 +8,14 @@ import { DeveloperMenu } from "./DeveloperMenu";
 vi.mock("../devtools/DeveloperTools", () => ({ DeveloperTools: () => null }));
 afterEach(cleanup);
 
+const network = { isOnline: true };
+
 test.each([
   ["a developer's build", { initialized: true, isReleaseBuild: false }, true],
   ["a release", { initialized: true, isReleaseBuild: true }, false],
   ["a build that isn't known yet", { initialized: false, isReleaseBuild: false }, false],
 ])("in %s the backquote key opens the menu: %s", (_, gameConstants, opens) => {
-  startTestGame({}, { gameConstants });
+  startTestGame({}, { gameConstants, network });
   render(<DeveloperMenu />);
   fireEvent.keyDown(window, { key: "`" });
   expect(isDeveloperMenuOpen.value).toBe(opens);
@@ -22,7 +24,7 @@ test.each([
 });
 
 test("five fingers that come together open the menu, on whatever they lie", () => {
-  startTestGame({}, { gameConstants: { initialized: true, isReleaseBuild: false } });
+  startTestGame({}, { gameConstants: { initialized: true, isReleaseBuild: false }, network });
   render(<DeveloperMenu />);
   const touches = [1, 2, 3, 4, 5, 6].map((identifier) => ({ identifier }));
   const touch = (changed: object[], all: object[]) =>

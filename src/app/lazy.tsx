@@ -1,10 +1,11 @@
 import { signal } from "@preact/signals";
 import type { ComponentChildren, ComponentType } from "preact";
 import { useEffect } from "preact/hooks";
+import { services } from "../core/services";
 
 /**
- * A component whose code comes when it is first shown; `meanwhile` stands in its place. Code that can't be fetched
- * breaks the page like any other fault, for only a new start helps.
+ * A component whose code comes when it is first shown, or once there is a network; `meanwhile` stands in its place.
+ * Code that can't be fetched breaks the page like any other fault, for only a new start helps.
  */
 // @__NO_SIDE_EFFECTS__
 export function lazy<Name extends string, Props extends object>(
@@ -15,8 +16,9 @@ export function lazy<Name extends string, Props extends object>(
   const arrival = signal<{ Component?: ComponentType<Props>; error?: unknown }>({});
   return function Lazy(props) {
     const { Component, error } = arrival.value;
+    const { isOnline } = services.network;
     useEffect(() => {
-      if (Component) return;
+      if (Component || !isOnline) return;
       load().then(
         ({ [name]: Component }) => {
           arrival.value = { Component };
@@ -25,7 +27,7 @@ export function lazy<Name extends string, Props extends object>(
           arrival.value = { error };
         },
       );
-    }, []);
+    }, [isOnline]);
     if (error) throw error;
     return Component ? <Component {...props} /> : meanwhile;
   };
