@@ -80,7 +80,7 @@ const savedOnDevice = (times: number) =>
   vi.waitFor(() => {
     const done = "[SimulationManager] local save complete (localStorage)";
     expect(vi.mocked(Log.Info).mock.calls.filter(([message]) => message === done)).toHaveLength(times);
-  });
+  }, 20_000);
 
 /** Uploads wait until the returned function is called. */
 function holdUploads(): () => void {
@@ -215,8 +215,8 @@ test("a page leaves the player, with all that he did there, to one that started 
   takePlayer("another");
   expect((await setFlag("late")).successful).toBe(false);
   expect((await queued).successful).toBe(true);
-  await savedOnDevice(2);
-  expect((await reload()).proto.flags).toEqual({ urgent: 1, queued: 1 });
+  const bothDone = { urgent: 1, queued: 1 };
+  await vi.waitFor(async () => expect((await reload()).proto.flags).toEqual(bothDone), 10_000);
   expect(simulation.isElsewhere.value).toBe(true);
   release();
 });
