@@ -86,9 +86,12 @@ export class MatchStage {
   layout(scoreboardBottom = DEFAULT_SCOREBOARD_BOTTOM): void {
     const { width, height } = viewOf(this.scene);
     const bottom = trayTop(height);
-    const room = { width: width - 84, height: bottom - scoreboardBottom - 80 };
+    const free = bottom - scoreboardBottom;
+    // The frame of a large board would reach the status line above it.
+    const room = { width: width - 84, height: Math.min(free - 80, 0.775 * free) };
     const side = Math.max(1, Math.min(room.width, room.height));
-    const rulers = (0.45 * side) / this.match.config.boardSize;
+    // What the frame takes on the left, where it holds numbers, more than on the right.
+    const rulers = (0.74 * side) / this.match.config.boardSize;
     const x = 42 + (room.width - side + rulers) / 2;
     const y = (scoreboardBottom + bottom - side) / 2 + 30;
     for (const board of [this.enemyBoard, this.ownBoard]) board.setHome(x, y, side / BOARD_BASE_PX);
