@@ -145,6 +145,12 @@ export function eventsAround(now: number): EventInstance[] {
   });
 }
 
+/** Any that ever was in the calendar. */
+export function eventWithId(id: number): EventInstance {
+  const kind = KINDS.findLast(({ firstId }) => firstId <= id)!;
+  return eventIn(kind, id - kind.firstId);
+}
+
 function eventIn(kind: EventKind, week: number): EventInstance {
   const start = startOfWeek(week);
   return {

@@ -1,7 +1,7 @@
 import { numberOf, Refusal, textOf, UNKNOWN_ERROR } from "../service";
 import { secondsOf } from "../world";
 import { BOTS, winsBetween } from "./bots";
-import { type EventInstance, eventsAround, hasEnded, isRunning } from "./eventCalendar";
+import { type EventInstance, eventsAround, eventWithId, hasEnded, isRunning } from "./eventCalendar";
 import { type EventState, isRepeatedRequest, type Player, type SocialAction } from "./player";
 import { sample, seededRandom } from "./seededRandom";
 import { type Leaderboard, rank } from "./standings";
@@ -16,10 +16,10 @@ export const eventActions: Record<string, SocialAction> = {
 
   "Event/EventRegister"(player, body, world) {
     const now = secondsOf(world);
-    const event = requireEvent(body.EventId, now);
+    const event = requireEvent(player, body.EventId, now);
     if (!isRunning(event, now)) throw new Refusal();
     if (!stateOf(player, event)) {
-      const listed = eventsAround(now).map((candidate) => candidate.UniqueId);
+      const listed = eventsFor(player, now).map((candidate) => candidate.UniqueId);
       player.events = player.events.filter((state) => listed.includes(state.EventId));
       player.events.push({
         EventId: event.UniqueId,
@@ -35,7 +35,7 @@ export const eventActions: Record<string, SocialAction> = {
 
   "Event/IncrementScore"(player, body, world) {
     const now = secondsOf(world);
-    const event = requireEvent(body.EventId, now);
+    const event = requireEvent(player, body.EventId, now);
     const state = stateOf(player, event);
     const amount = numberOf(body, "Amount");
     if (!state || !isRunning(event, now) || amount <= 0) throw new Refusal();
@@ -46,12 +46,12 @@ export const eventActions: Record<string, SocialAction> = {
 
   "Event/RefreshEventLeaderboard"(player, body, world) {
     const now = secondsOf(world);
-    return { UpdatedLeaderboard: standingsOf(player, requireEvent(body.EventId, now), now) };
+    return { UpdatedLeaderboard: standingsOf(player, requireEvent(player, body.EventId, now), now) };
   },
 
   "Event/ClaimRewards"(player, body, world) {
     const now = secondsOf(world);
-    const event = requireEvent(body.EventId, now);
+    const event = requireEvent(player, body.EventId, now);
     const state = stateOf(player, event);
     if (!state || !hasEnded(event, now)) throw new Refusal();
     // Whoever asks again may not have heard that he was paid.
@@ -71,7 +71,7 @@ export const eventActions: Record<string, SocialAction> = {
 };
 
 export function describeEvents(player: Player, now: number): object {
-  const events = eventsAround(now);
+  const events = eventsFor(player, now);
   return {
     MyEventState: participantOf(player),
     Catalog: { ActiveEvents: events },
@@ -101,8 +101,17 @@ function participantOf(player: Player): object {
   };
 }
 
-function requireEvent(id: unknown, now: number): EventInstance {
-  const event = eventsAround(now).find((candidate) => candidate.UniqueId === id);
+/** However long the player is away, what he joined waits until he has claimed his prize. */
+function eventsFor({ events }: Player, now: number): EventInstance[] {
+  const around = eventsAround(now);
+  const waiting = events.filter(
+    ({ EventId, Claimed }) => !Claimed && !around.some(({ UniqueId }) => UniqueId === EventId),
+  );
+  return [...around, ...waiting.map(({ EventId }) => eventWithId(EventId))];
+}
+
+function requireEvent(player: Player, id: unknown, now: number): EventInstance {
+  const event = eventsFor(player, now).find((candidate) => candidate.UniqueId === id);
   if (!event) throw new Refusal();
   return event;
 }

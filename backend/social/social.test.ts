@@ -189,7 +189,8 @@ describe("weeks of play", () => {
     expect(UpdatedLeaderboard.Scores).toHaveLength(30);
     expect(UpdatedLeaderboard.Scores[0]).toEqual({ PlayerId: guest.id, Score: 70 });
 
-    world.passDays(1);
+    // The prize waits, however long he is away.
+    world.passDays(22);
     await winMatch(guest);
     const { EventInit, MatchState } = await guest.social("Init");
     const ended = EventInit.Catalog.ActiveEvents.find((event: Answer) => event.UniqueId === EventId);
