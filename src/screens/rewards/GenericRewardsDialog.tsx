@@ -8,7 +8,7 @@ import { playSfx } from "../common/pressFeedback";
 import { RewardCell } from "../common/Reward";
 import { resourceIcon } from "../common/resourceIcons";
 import { useDialogRequest } from "../common/useDialogRequest";
-import { grantLabel } from "./grantLabel";
+import { grantLabel, isExpiring } from "./grantLabel";
 import styles from "./rewards.module.css";
 
 /** What the player has just got. */
@@ -44,7 +44,7 @@ function Reward({ grant, index }: { grant: RewardGrantView; index: number }) {
     <RewardCell
       icon={isAdFree ? "/assets/shop/AdsFree.png" : resourceIcon(grantSubjectId, "gem")}
       size={72}
-      expiring={isAdFree || grantType === GrantType.ExpiringResourceGrant}
+      expiring={isExpiring(grant)}
       index={index}
     >
       {grantLabel(grant)}
