@@ -3,6 +3,9 @@ import { render } from "preact";
 import { App } from "./app/App";
 import { watchForPanics } from "./app/panics";
 import { BugsnagManager } from "./core/bugsnagManager";
+import { DiscoveryManager } from "./core/discoveryManager";
+import { Environment } from "./core/environment";
+import { GameConstants } from "./core/gameConstants";
 import { NetworkManager } from "./core/networkManager";
 import { provide, services } from "./core/services";
 import { Loc } from "./core/texts/loc";
@@ -12,8 +15,13 @@ watchForPanics();
 fitPageToPhone();
 provide("network", new NetworkManager());
 provide("bugsnag", new BugsnagManager());
+provide("environment", new Environment());
+provide("gameConstants", new GameConstants());
+provide("discovery", new DiscoveryManager());
 services.bugsnag.startFromSettings();
 
-// The loading screen is all that this file brings. The game and its words come beside it.
+// The loading screen is all that this file brings. What the game asks for first is fetched beside it.
+services.environment.init();
+services.gameConstants.init().then(() => services.discovery.init(services.gameConstants.appId));
 Loc.load().catch(() => {});
 render(<App arriving={import("./app/game")} />, document.getElementById("app")!);

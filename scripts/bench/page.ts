@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { gzipSync } from "node:zlib";
-import { type Browser, chromium, type Locator, type Page } from "playwright-core";
+import { type Browser, chromium, type Page } from "playwright-core";
 import { build, preview } from "vite";
 import { playOnAs } from "../../e2e/savedPlayer";
 import { gameState } from "../../src/simulation/gameState";
@@ -38,12 +38,10 @@ export async function measurePage() {
     const named = (tag: RegExp) => [...html.matchAll(tag)].map(([, file]) => file!);
     const lobby = await openAsReturningPlayer(browser, game.address);
     const fetched = noteFetches(lobby);
-    const barePage = await browser.newPage();
-    const loads = [
-      { address: game.address, target: lobby.getByRole("button", { name: "Home", exact: true }) },
-      { address: bare.address, target: barePage.locator("canvas") },
-    ];
-    const [toLobby, toBarePage] = await timeLoads(loads);
+    const [toLobby, toBarePage] = await timeLoads([
+      { page: lobby, address: game.address },
+      { page: await browser.newPage(), address: bare.address },
+    ]);
     return {
       firstPaint: weigh(named(/<(?:script|link rel="stylesheet").*?"(\/assets\/[^"]+)"/g)),
       lobby: weigh(fetched),
@@ -70,9 +68,11 @@ async function openAsReturningPlayer(browser: Browser, address: string): Promise
   for await (const _ of live(1, "first hour", { end: new Date() }));
   await page.goto(address);
   await playOnAs(page, gameState.player.toJson());
-  await page.getByRole("button", { name: "Home", exact: true }).waitFor();
+  await homeButton(page).waitFor();
   return page;
 }
+
+const homeButton = (page: Page) => page.locator("[aria-label=Home]");
 
 /** Gathers the script and style that a page asks for, without what it only fetches ahead. */
 function noteFetches(page: Page): Set<string> {
@@ -86,9 +86,8 @@ function noteFetches(page: Page): Set<string> {
 }
 
 /** In turns, so that whatever else the machine does slows all of them. */
-async function timeLoads(loads: { address: string; target: Locator }[]): Promise<number[][]> {
-  for (const { target } of loads) {
-    const page = target.page();
+async function timeLoads(subjects: { page: Page; address: string }[]): Promise<number[][]> {
+  for (const { page } of subjects) {
     await page.addInitScript(() => {
       // Each line costs a page a millisecond while somebody looks on.
       console.log = console.warn = () => {};
@@ -97,16 +96,17 @@ async function timeLoads(loads: { address: string; target: Locator }[]): Promise
     const devtools = await page.context().newCDPSession(page);
     await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWNESS });
   }
-  const times = loads.map((): number[] => []);
+  const times = subjects.map((): number[] => []);
   for (let load = 0; load < LOADS; load++) {
-    for (const [index, { address, target }] of loads.entries()) {
-      const page = target.page();
+    for (const [index, { page, address }] of subjects.entries()) {
       await page.bringToFront();
       await page.goto(address, { waitUntil: "commit" });
       // What greets the player may lie over it, and answers just as well.
-      await target.click({ force: true });
+      await homeButton(page).click({ force: true });
       times[index]!.push(await page.evaluate(() => performance.getEntriesByName("tap")[0]!.startTime));
       await page.goto("about:blank");
+      // Until that one has cleaned up behind itself.
+      await page.waitForTimeout(300);
     }
   }
   return times.map((each) => each.sort((a, b) => a - b));

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "preact/hooks";
-import { isProvided, services } from "../core/services";
+import { services } from "../core/services";
 import { isDeveloperMenuOpen } from "../live/dialogRequests";
 import { lazy } from "./lazy";
 
@@ -38,8 +38,4 @@ export function DeveloperMenu() {
 }
 
 /** What isn't known yet may be a release. */
-function isDeveloperBuild(): boolean {
-  if (!isProvided("gameConstants")) return false;
-  const { initialized, isReleaseBuild } = services.gameConstants;
-  return initialized && !isReleaseBuild;
-}
+const isDeveloperBuild = () => services.gameConstants.initialized && !services.gameConstants.isReleaseBuild;

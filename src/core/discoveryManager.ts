@@ -1,3 +1,4 @@
+import { runtime } from "../platform/runtime";
 import { Log } from "./log";
 import { getServiceUrl, nativeRequest } from "./transport";
 
@@ -79,10 +80,19 @@ const included: [option: keyof DiscoveryOptions, parameter: string][] = [
 export class DiscoveryManager {
   private readonly catalog = new Map<number, unknown>();
   private answer = emptyResult();
+  private loading?: Promise<void>;
+  /** By `runtime.monotonic`. Since then the server's time has gone on. */
+  answeredAt = 0;
   initialized = false;
 
-  async init(appId: number): Promise<void> {
+  init(appId: number): Promise<void> {
+    this.loading ??= this.load(appId);
+    return this.loading;
+  }
+
+  private async load(appId: number): Promise<void> {
     this.answer = await this.discover(appId);
+    this.answeredAt = runtime.monotonic();
     this.initialized = true;
     if (this.answer.loadedSuccessfully) {
       Log.Info(`[DiscoveryManager] initialized — catalog size: ${this.answer.catalogSizeLoaded}`);

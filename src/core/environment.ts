@@ -14,8 +14,14 @@ export class Environment {
   ecVersion = "unknown";
   builtOn: Date | null = null;
   initialized = false;
+  private loading?: Promise<void>;
 
-  async init(): Promise<void> {
+  init(): Promise<void> {
+    this.loading ??= this.load();
+    return this.loading;
+  }
+
+  private async load(): Promise<void> {
     const settings = await loadSettings("/environment.txt", "Environment");
     this.appId = readInteger(settings, "APP_ID");
     this.version = readText(settings, "VERSION", "unknown");

@@ -12,8 +12,14 @@ export class GameConstants {
   private settings: SettingsFile = new Map();
   readonly genre = "Puzzle";
   initialized = false;
+  private loading?: Promise<void>;
 
-  async init(): Promise<void> {
+  init(): Promise<void> {
+    this.loading ??= this.load();
+    return this.loading;
+  }
+
+  private async load(): Promise<void> {
     this.settings = await loadSettings("/gameconstants.txt", "GameConstants");
     this.initialized = true;
   }

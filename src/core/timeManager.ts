@@ -23,14 +23,14 @@ export class TimeManager {
     return this.syncTime !== null;
   }
 
-  /** Takes nanoseconds since 1970 as decimal text: more digits than a number holds. */
-  synchronize(nanoseconds: string): void {
+  /** Takes nanoseconds since 1970 as decimal text, for they have more digits than a number holds, and when it was told. */
+  synchronize(nanoseconds: string, toldAt = runtime.monotonic()): void {
     if (!nanoseconds) {
       Log.Warn("[TimeManager] empty time string, cannot synchronize");
       return;
     }
     this.syncTime = Number(BigInt(nanoseconds) / 1_000_000n);
-    this.syncMonotonic = runtime.monotonic();
+    this.syncMonotonic = toldAt;
     Log.Info(`[TimeManager] synchronized — server time: ${new Date(this.syncTime).toISOString()}`);
     this.loadPersistedOffset();
   }

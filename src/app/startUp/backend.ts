@@ -2,9 +2,7 @@ import { ApplicationVersion } from "../../core/applicationVersion";
 import { buildSettings } from "../../core/buildSettings";
 import { ContentManager } from "../../core/content/contentManager";
 import { ManifestManager } from "../../core/content/manifestManager";
-import { type AppConfiguration, DiscoveryManager } from "../../core/discoveryManager";
-import { Environment } from "../../core/environment";
-import { GameConstants } from "../../core/gameConstants";
+import type { AppConfiguration } from "../../core/discoveryManager";
 import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
@@ -25,10 +23,7 @@ export async function bootstrap(): Promise<void> {
   Log.setMetadata("Device_Model", device.userAgent);
   Log.Info("[ServiceLocator] logging initialized");
 
-  const environment = new Environment();
-  const gameConstants = new GameConstants();
-  provide("environment", environment);
-  provide("gameConstants", gameConstants);
+  const { environment, gameConstants } = services;
   await Promise.all([environment.init(), gameConstants.init(), Loc.load()]);
   Log.setMetadata("AppId", String(environment.appId));
   Log.setMetadata("Application_Version", environment.version);
@@ -49,7 +44,6 @@ export async function configureCrashReports(): Promise<void> {
 }
 
 export async function discover(): Promise<void> {
-  provide("discovery", new DiscoveryManager());
   const { discovery } = services;
   await discovery.init(services.gameConstants.appId);
   if (discovery.geoIp) {
@@ -60,7 +54,7 @@ export async function discover(): Promise<void> {
     services.bugsnag.setGeoMetadata(country, ip, city);
   }
   Log.setMetadata("Application_Environment", discovery.appDetails?.environmentName ?? "");
-  if (discovery.currentTimeNano) services.time.synchronize(discovery.currentTimeNano);
+  if (discovery.currentTimeNano) services.time.synchronize(discovery.currentTimeNano, discovery.answeredAt);
   else Log.Warn("[ServiceLocator] no server time in discovery response");
 }
 

@@ -16,7 +16,7 @@ export async function loadUserPreferences(): Promise<void> {
   console.log("[LoadUserPreferences] Preferences loaded");
 }
 
-export async function logPlayerState(): Promise<void> {
+export function logPlayerState(): void {
   const { player } = gameState;
   setInitialResources(player.proto);
   if (isProvided("analytics") && isProvided("experiments")) {
@@ -25,7 +25,8 @@ export async function logPlayerState(): Promise<void> {
   const today = services.time.dayNumber;
   if (player.dauDate !== today) {
     Log.Info(`[LogPlayerState] New calendar day detected (stored: ${player.dauDate}, current: ${today})`);
-    await services.simulation.enqueue(createLogDAUCommand(today));
+    // The lobby doesn't wait, for commands before this one may still be saved.
+    services.simulation.enqueue(createLogDAUCommand(today)).catch(() => {});
   }
   Log.Info("[LogPlayerState] Player state logged");
 }
