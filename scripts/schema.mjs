@@ -14,7 +14,11 @@ import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { fileDesc } from "@bufbuild/protobuf/codegenv2";
-import { file_google_protobuf_timestamp } from "@bufbuild/protobuf/wkt";
+import {
+  FeatureSet_FieldPresence,
+  file_google_protobuf_timestamp,
+  TimestampSchema,
+} from "@bufbuild/protobuf/wkt";
 
 const root = fileURLToPath(new URL("..", import.meta.url));
 const schema = join(root, "Schema");
@@ -69,14 +73,55 @@ async function generate() {
 
 /** Replaces the binary description that each file has of its messages by the text that `readDescription` reads. */
 function describeAsText(code) {
-  const withoutType = (key, value) => (key === "$typeName" ? undefined : value);
   return code
-    .replace(/fileDesc\("(.+)"(, \[file_google_protobuf_timestamp\])\)/, (_, binary, imports) => {
-      const { proto } = fileDesc(binary, [file_google_protobuf_timestamp]);
-      return `readDescription(${JSON.stringify(JSON.stringify(proto, withoutType))}${imports})`;
+    .replace(/fileDesc\("(.+)", \[file_google_protobuf_timestamp\]\)/, (_, binary) => {
+      const { edition, enums, messages } = fileDesc(binary, [file_google_protobuf_timestamp]);
+      const description = {
+        edition,
+        enums: enums.map(({ typeName, values }) => ({
+          typeName,
+          numbers: values.map(({ number }) => number),
+        })),
+        messages: [...messages, TimestampSchema].map(textOfMessage),
+        plainField,
+      };
+      return `readDescription(${JSON.stringify(JSON.stringify(description))})`;
     })
     .replace("fileDesc, ", "")
+    .replace(/^import { file_google_protobuf_timestamp }.*\n/m, "")
     .replace(/^import /m, 'import { readDescription } from "../description";\n$&');
+}
+
+/** What most fields have in common, so that the text need not say it of each. */
+const plainField = {
+  kind: "field",
+  fieldKind: "scalar",
+  presence: FeatureSet_FieldPresence.IMPLICIT,
+  utf8Validation: true,
+  longAsString: false,
+  delimitedEncoding: false,
+};
+
+const textOfMessage = ({ typeName, fields, nestedMessages }) => ({
+  typeName,
+  fields: fields.map(textOfField),
+  nestedMessages: nestedMessages.map(textOfMessage),
+});
+
+function textOfField({ name, localName, number, scalar, message, oneof, ...field }) {
+  const special = ["fieldKind", "presence", "listKind", "mapKind", "mapKey", "packed"].filter(
+    (key) => field[key] !== plainField[key],
+  );
+  return {
+    name,
+    localName,
+    number,
+    scalar,
+    message: message?.typeName,
+    enum: field.enum?.typeName,
+    oneof: oneof?.localName,
+    ...Object.fromEntries(special.map((key) => [key, field[key]])),
+  };
 }
 
 if (!isUpToDate()) {

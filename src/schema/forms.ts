@@ -7,8 +7,8 @@ import {
   type MessageShape,
   ScalarType,
 } from "@bufbuild/protobuf";
-import { type Timestamp, TimestampSchema } from "@bufbuild/protobuf/wkt";
-import { rfc3339ToTimestamp, timestampToRfc3339 } from "./timestamp";
+import type { Timestamp } from "@bufbuild/protobuf/wkt";
+import { rfc3339ToTimestamp, timestampToRfc3339, timestampType } from "./timestamp";
 
 // JSON text is written and read by the same walk over the fields of a message; a Form says what differs.
 
@@ -31,7 +31,7 @@ function walk(type: DescMessage, source: Fields, form: Form): Fields {
 
     const convert = (item: unknown): unknown => {
       if (!field.message) return form.scalar(item, field.scalar ?? ScalarType.INT32);
-      if (field.message.typeName === TimestampSchema.typeName) return form.timestamp(item);
+      if (field.message.typeName === timestampType) return form.timestamp(item);
       return walk(field.message, item as Fields, form);
     };
     if (field.fieldKind === "list") {

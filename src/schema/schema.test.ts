@@ -11,7 +11,8 @@ test("the whole schema is there", () => {
     String(path).endsWith(".proto"),
   );
   expect(texts).toHaveLength(223);
-  expect(withNested(file_game.messages)).toBe(390);
+  const own = file_game.messages.filter(({ typeName }) => typeName.startsWith("game."));
+  expect(withNested(own)).toBe(390);
   expect(file_game.enums).toHaveLength(28);
 });
 

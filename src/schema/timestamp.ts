@@ -1,12 +1,14 @@
-import { create } from "@bufbuild/protobuf";
-import { type Timestamp, TimestampSchema } from "@bufbuild/protobuf/wkt";
+import type { Timestamp } from "@bufbuild/protobuf/wkt";
+
+export const timestampType = "google.protobuf.Timestamp";
 
 export function timestampFromMs(ms: number): Timestamp {
   const seconds = Math.floor(ms / 1000);
-  return create(TimestampSchema, {
+  return {
+    $typeName: timestampType,
     seconds: BigInt(seconds),
     nanos: Math.floor(ms - seconds * 1000) * 1_000_000,
-  });
+  };
 }
 
 /** Whole milliseconds since 1970; 0 for a timestamp that was never set. */
