@@ -2,7 +2,7 @@ import type { HtmlTagDescriptor, Plugin, Rollup } from "vite";
 
 /**
  * Names in the page what it will need, so that the browser need not find out step by step: the letters of the
- * loading screen, the game, and, for when that has started, the match.
+ * loading screen, the build's settings, the game, and, for when that has started, the match.
  */
 export function earlyFetches(): Plugin {
   return {
@@ -16,6 +16,7 @@ export function earlyFetches(): Plugin {
         const match = filesOf(bundle, "src/match/MatchPage.tsx").filter((file) => !game.includes(file));
         const tags = [
           ...files.filter((file) => file.endsWith(".woff2")).map((file) => hint("preload", file)),
+          ...["gameconstants.txt", "environment.txt"].map((file) => hint("preload", file)),
           ...game.map((file) => hint(file.endsWith(".js") ? "modulepreload" : "preload", file)),
           keptForLater(match.map((file) => hint("prefetch", file))),
         ];
@@ -32,7 +33,7 @@ function letSplashComeFirst(page: string): string {
   return head.replace('    <div id="app">', `${sheets.join("")}$&`);
 }
 
-const kinds: Record<string, string> = { js: "script", css: "style", woff2: "font" };
+const kinds: Record<string, string> = { js: "script", css: "style", woff2: "font", txt: "fetch" };
 
 const hint = (rel: string, file: string): HtmlTagDescriptor => ({
   tag: "link",

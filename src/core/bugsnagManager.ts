@@ -1,7 +1,7 @@
 import { type CrashReport, crashKit } from "../platform/crashKit";
-import { runtime } from "../platform/runtime";
 import { buildSettings } from "./buildSettings";
 import type { LogEntry, LogLevel } from "./log";
+import { fetchSettings } from "./settingsFile";
 
 declare module "./services" {
   interface Services {
@@ -106,10 +106,7 @@ export class BugsnagManager {
 /** By rules of its own: the first line of a key counts, nothing is trimmed, and only "true" means a release. */
 async function readEarlySettings(): Promise<Parameters<BugsnagManager["startEarly"]>> {
   const [constants, environment] = await Promise.all(
-    ["/gameconstants.txt", "/environment.txt"].map(async (path) => {
-      const answer = await runtime.fetch(path);
-      return answer.ok ? answer.text() : "";
-    }),
+    ["/gameconstants.txt", "/environment.txt"].map(fetchSettings),
   );
   const value = (text = "", key: string) => text.match(new RegExp(`^${key}=([^\\r\\n]+)`, "m"))?.[1] ?? "";
   const isRelease = buildSettings.isRelease || value(constants, "IS_RELEASE_BUILD") === "true";

@@ -13,11 +13,24 @@ export function parseSettings(text: string): SettingsFile {
   return settings;
 }
 
+const underWay = new Map<string, Promise<string>>();
+
+/** The text of such a file, empty when there is none. Who asks meanwhile gets the same answer. */
+export function fetchSettings(path: string): Promise<string> {
+  const known = underWay.get(path);
+  if (known) return known;
+  const request = runtime
+    .fetch(path)
+    .then((answer) => (answer.ok ? answer.text() : ""))
+    .finally(() => underWay.delete(path));
+  underWay.set(path, request);
+  return request;
+}
+
 /** A file that is missing or can't be read leaves every setting at its default. */
 export async function loadSettings(path: string, tag: string): Promise<SettingsFile> {
   try {
-    const answer = await runtime.fetch(path);
-    return answer.ok ? parseSettings(await answer.text()) : new Map();
+    return parseSettings(await fetchSettings(path));
   } catch {
     Log.Warn(`[${tag}] Could not load ${path.slice(1)}`);
     return new Map();

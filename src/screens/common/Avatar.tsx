@@ -10,5 +10,13 @@ interface AvatarProps {
 }
 
 export const Avatar = ({ src, alt = "", size = 48, color }: AvatarProps) => (
-  <img class={styles.avatar} src={src} alt={alt} width={size} height={size} style={{ borderColor: color }} />
+  <img
+    class={styles.avatar}
+    loading="lazy"
+    src={src}
+    alt={alt}
+    width={size}
+    height={size}
+    style={{ borderColor: color }}
+  />
 );

@@ -17,7 +17,7 @@ export function TimerBadge({ until, label, small, format = formatTime }: TimerBa
   if (!text) return null;
   return (
     <span class={`${styles.timer} ${small ? styles.small : ""}`} role="timer">
-      <img src="/assets/common/timer_red.png" alt="" />
+      <img loading="lazy" src="/assets/common/timer_red.png" alt="" />
       {label && <span>{label}</span>}
       {text}
     </span>

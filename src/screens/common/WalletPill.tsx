@@ -21,7 +21,7 @@ export function WalletPill({ kind, count, countdown, bump, showPlus, compact, on
   const classes = `${styles.pill} ${styles[kind]} ${compact ? styles.compact : ""}`;
   const content = (
     <>
-      <img src={RESOURCE_ICONS[kind]} alt="" />
+      <img loading="lazy" src={RESOURCE_ICONS[kind]} alt="" />
       <span class={`${styles.count} ${bump ? styles.bump : ""}`}>{count}</span>
       {countdown && <span class={styles.countdown}>{countdown}</span>}
       {showPlus && (

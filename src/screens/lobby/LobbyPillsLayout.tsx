@@ -62,6 +62,6 @@ export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutPr
 const Captain = () => (
   <picture>
     <source srcset="/assets/common/narrator/narrator_idle.png" media="(prefers-reduced-motion: reduce)" />
-    <img class={styles.captain} src="/assets/common/narrator/narrator_idle.gif" alt="" />
+    <img loading="lazy" class={styles.captain} src="/assets/common/narrator/narrator_idle.gif" alt="" />
   </picture>
 );

@@ -36,14 +36,14 @@ export function PlayerHud() {
         aria-label={Loc.get("Profile", "scraped_edit_profile")}
         onClick={showProfile}
       >
-        <img src="/assets/common/EditIcon.svg" alt="" />
+        <img loading="lazy" src="/assets/common/EditIcon.svg" alt="" />
       </Button>
       <ResourceWidget etid={KnownETs.PremiumCurrency} showPlus onclick={() => openShopDialog()} />
       <Button look="icon" aria-label={Loc.get("Stats", "stats_title")} onClick={showPlayerStats}>
-        <img src="/assets/common/StatsIcon.svg" alt="" width={22} height={22} />
+        <img loading="lazy" src="/assets/common/StatsIcon.svg" alt="" width={22} height={22} />
       </Button>
       <Button look="icon" aria-label={Loc.get("Profile", "settingsdialog_headertext")} onClick={showSettings}>
-        <img src="/assets/common/SettingsIcon.svg" alt="" width={22} height={22} />
+        <img loading="lazy" src="/assets/common/SettingsIcon.svg" alt="" width={22} height={22} />
       </Button>
     </header>
   );

@@ -31,7 +31,7 @@ const Pill = ({ icon, title, until, onClick }: PillProps) => (
   </Button>
 );
 
-const Icon = ({ src, alt = "" }: { src: string; alt?: string }) => <img src={src} alt={alt} />;
+const Icon = ({ src, alt = "" }: { src: string; alt?: string }) => <img loading="lazy" src={src} alt={alt} />;
 
 function LTOLobbyPill() {
   gameNow.value;
