@@ -108,12 +108,11 @@ const textOfMessage = ({ typeName, fields, nestedMessages }) => ({
   nestedMessages: nestedMessages.map(textOfMessage),
 });
 
-function textOfField({ name, localName, number, scalar, message, oneof, ...field }) {
+function textOfField({ localName, number, scalar, message, oneof, ...field }) {
   const special = ["fieldKind", "presence", "listKind", "mapKind", "mapKey", "packed"].filter(
     (key) => field[key] !== plainField[key],
   );
   return {
-    name,
     localName,
     number,
     scalar,

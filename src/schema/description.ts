@@ -71,6 +71,7 @@ export function readDescription(text: string): DescFile {
       const field = {
         ...plainField,
         ...text,
+        name: text.localName,
         parent,
         message: types.get(text.message),
         enum: types.get(text.enum),

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from "preact";
-import { useLayoutEffect, useRef, useState } from "preact/hooks";
+import { useEffect, useRef, useState } from "preact/hooks";
 import { useBusy } from "../common/useBusy";
 import styles from "./PullToRefresh.module.css";
 
@@ -16,6 +16,7 @@ const ENOUGH = 70;
 /** A list that scrolls, and loads anew when it is pulled down. */
 export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
   const scroller = useRef<HTMLDivElement>(null);
+  const list = useRef<HTMLDivElement>(null);
   const start = useRef<number | null>(null);
   const [distance, setDistance] = useState(0);
   const [edges, setEdges] = useState("");
@@ -26,7 +27,12 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
     const isMoreBelow = scrollTop + clientHeight < scrollHeight - 4;
     setEdges(`${scrollTop > 0 ? styles.scrolled : ""} ${isMoreBelow ? styles.more : ""}`);
   };
-  useLayoutEffect(look);
+  useEffect(() => {
+    const sizes = new ResizeObserver(look);
+    sizes.observe(scroller.current!);
+    sizes.observe(list.current!);
+    return () => sizes.disconnect();
+  }, []);
 
   const isAtTop = () => scroller.current!.scrollTop <= 0;
   const begin = ({ touches }: TouchEvent) => {
@@ -53,24 +59,26 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
         onTouchEnd={release}
         onTouchCancel={release}
       >
-        <div
-          class={`${styles.indicator} ${refresh.busy ? styles.refreshing : ""}`}
-          style={{
-            height: `${refresh.busy ? 48 : distance}px`,
-            transition: distance > 0 ? "none" : undefined,
-          }}
-        >
-          <svg
-            viewBox="0 0 24 24"
-            width="24"
-            height="24"
-            aria-hidden="true"
-            style={{ opacity: refresh.busy ? 1 : distance / ENOUGH, rotate: `${distance * 3}deg` }}
+        <div ref={list}>
+          <div
+            class={`${styles.indicator} ${refresh.busy ? styles.refreshing : ""}`}
+            style={{
+              height: `${refresh.busy ? 48 : distance}px`,
+              transition: distance > 0 ? "none" : undefined,
+            }}
           >
-            <path d="M21 12a9 9 0 1 1-3-6.700" />
-          </svg>
+            <svg
+              viewBox="0 0 24 24"
+              width="24"
+              height="24"
+              aria-hidden="true"
+              style={{ opacity: refresh.busy ? 1 : distance / ENOUGH, rotate: `${distance * 3}deg` }}
+            >
+              <path d="M21 12a9 9 0 1 1-3-6.700" />
+            </svg>
+          </div>
+          {children}
         </div>
-        {children}
       </div>
     </div>
   );
