@@ -9,7 +9,5 @@ test("a release build leaves the developer tools out", { timeout: 120_000 }, asy
   })) as Rollup.RollupOutput;
   const modules = output.flatMap((part) => (part.type === "chunk" ? part.moduleIds : []));
   expect(modules).toContainEqual(expect.stringMatching(/src\/app\/game\.tsx$/));
-  // The game itself keeps how its start went.
-  const tools = modules.filter((id) => id.includes("/src/devtools/") && !id.endsWith("/initResults.ts"));
-  expect(tools).toEqual([]);
+  expect(modules.filter((id) => id.includes("/src/devtools/"))).toEqual([]);
 });

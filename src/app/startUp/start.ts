@@ -1,3 +1,4 @@
+import { setInitResults } from "../../core/initResults";
 import { LocalNotificationManager } from "../../core/notifications/localNotificationManager";
 import { PushNotificationManager } from "../../core/notifications/pushNotificationManager";
 import { Preferences } from "../../core/preferences";
@@ -6,7 +7,6 @@ import { HapticsManager } from "../../core/sound/hapticsManager";
 import { SoundManager } from "../../core/sound/soundManager";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { TimeManager } from "../../core/timeManager";
-import { setInitResults } from "../../devtools/initResults";
 import { LTOManager } from "../../live/offers/ltoManager";
 import { UniversalGameConfig } from "../../live/prompts/universalGameConfig";
 import { FtueEventBus } from "../../match/tutorial/eventBus";
