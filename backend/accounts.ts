@@ -1,6 +1,6 @@
 import { randomInt } from "node:crypto";
 import { type Body, Refusal, textOf } from "./service";
-import { secondsOf, type World } from "./world";
+import { DAY, secondsOf, type World } from "./world";
 
 export const CredentialType = { Device: 1, Email: 2 } as const;
 
@@ -27,9 +27,9 @@ export interface GameOwner {
   appId: number;
 }
 
-const USER_SESSION_SECONDS = 30 * 86_400;
+const USER_SESSION_SECONDS = 30 * DAY;
 /** The game neither knows an end of these nor renews them while it is open. */
-const GAME_SESSION_SECONDS = 365 * 86_400;
+const GAME_SESSION_SECONDS = 365 * DAY;
 
 export function readAccount(world: World, id: string | number): Account | undefined {
   return world.store.read<Account>("accounts", id);

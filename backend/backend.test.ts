@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
-import { type Guest, TestBackend } from "./testBackend";
+import { TestBackend } from "./testBackend";
 
 const contentDir = mkdtempSync(join(tmpdir(), "content-"));
 const world = new TestBackend(contentDir);
@@ -124,34 +124,9 @@ describe("saves", () => {
   });
 });
 
-describe("requests that are no business of ours", () => {
-  let guest: Guest;
-  beforeAll(async () => {
-    guest = await world.newGuest();
-  });
-
-  test.each([
-    ["no JSON", "/Identity?Action=CreateAccount", "{"],
-    ["no object", "/Identity?Action=CreateAccount", "[]"],
-    ["missing members", "/Identity?Action=CreateAccount", "{}"],
-    ["an unknown action", "/Identity?Action=constructor", "{}"],
-    ["no action", "/Storage", "{}"],
-    [
-      "a foreign token",
-      "/Storage?Action=GenerateSignedUrl",
-      '{"GameSessionToken":"abc.def","RequestedUrls":[]}',
-    ],
-    ["an unsigned social request", "/SocialCompressed?Action=Init", "{}"],
-  ])("%s: refused in the services' own form", async (_case, path, body) => {
-    expect(await world.post(path, body)).toEqual({ Successful: false, ErrorCode: 1000 });
-  });
-
-  test("a user session token does not serve as a game session token", async () => {
-    const body = { GameSessionToken: guest.userToken, RequestedUrls: [] };
-    expect((await world.post("/Storage?Action=GenerateSignedUrl", body)).Successful).toBe(false);
-  });
-
+describe("money", () => {
   test("only simulated receipts are accepted", async () => {
+    const guest = await world.newGuest();
     const verify = (ReceiptData: string) =>
       world.post("/Orders?Action=VerifyPurchase", {
         GameSessionToken: guest.gameToken,
@@ -170,6 +145,30 @@ describe("requests that are no business of ours", () => {
   test("a bid floor follows the last prices of its kind", async () => {
     const request = { ad_format: "rewarded", is_high_request: 0, cpm_lag_1_default: 2, cpm_lag_2_default: 3 };
     expect((await world.post("/RTBF?Action=BidFloor", request)).bid_floor_cpm).toBe(2);
+  });
+});
+
+describe("requests that are no business of ours", () => {
+  test.each([
+    ["no JSON", "/Identity?Action=CreateAccount", "{"],
+    ["no object", "/Identity?Action=CreateAccount", "[]"],
+    ["missing members", "/Identity?Action=CreateAccount", "{}"],
+    ["an unknown action", "/Identity?Action=constructor", "{}"],
+    ["no action", "/Storage", "{}"],
+    [
+      "a foreign token",
+      "/Storage?Action=GenerateSignedUrl",
+      '{"GameSessionToken":"abc.def","RequestedUrls":[]}',
+    ],
+    ["an unsigned social request", "/SocialCompressed?Action=Init", "{}"],
+  ])("%s: refused in the services' own form", async (_case, path, body) => {
+    expect(await world.post(path, body)).toEqual({ Successful: false, ErrorCode: 1000 });
+  });
+
+  test("a user session token does not serve as a game session token", async () => {
+    const guest = await world.newGuest();
+    const body = { GameSessionToken: guest.userToken, RequestedUrls: [] };
+    expect((await world.post("/Storage?Action=GenerateSignedUrl", body)).Successful).toBe(false);
   });
 
   test("other paths are left to the next handler", async () => {

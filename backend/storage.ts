@@ -1,8 +1,7 @@
 import { gameFolder, readAccount, requireGame } from "./accounts";
 import { Refusal, recordsOf, type Service, serviceOf, textOf } from "./service";
-import { secondsOf, type World } from "./world";
+import { DAY, secondsOf, type World } from "./world";
 
-const GRANT_SECONDS = 86_400;
 const METHODS = { Get: "GET", Post: "PUT" } as const;
 
 /** Hands out signed addresses, each for one kind of access to one blob of the caller. */
@@ -10,7 +9,7 @@ export function storageService(world: World): Service {
   return serviceOf({
     GenerateSignedUrl(body, { origin }) {
       const { accountId, gameId } = requireGame(world, body);
-      const expiresOn = secondsOf(world) + GRANT_SECONDS;
+      const expiresOn = secondsOf(world) + DAY;
       const urls = recordsOf(body, "RequestedUrls").map((wanted) => {
         const action = textOf(wanted, "Action");
         if (!(action === "Get" || action === "Post")) throw new Refusal();

@@ -6,6 +6,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createBackend } from "./index";
 import { localSettings } from "./localSettings";
+import { DAY } from "./world";
 
 // biome-ignore lint/suspicious/noExplicitAny: tests read answers as the game would, member by member
 export type Answer = any;
@@ -43,7 +44,7 @@ export class TestBackend {
   }
 
   passDays(days: number): void {
-    this.time += days * 86_400_000;
+    this.time += days * DAY * 1000;
   }
 
   async post(path: string, body: object | string, headers: Record<string, string> = {}): Promise<Answer> {

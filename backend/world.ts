@@ -10,4 +10,7 @@ export interface World {
   random: () => number;
 }
 
+/** In seconds. */
+export const DAY = 86_400;
+
 export const secondsOf = (world: World): number => Math.floor(world.now() / 1000);

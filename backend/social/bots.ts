@@ -1,5 +1,6 @@
+import { DAY } from "../world";
 import { seededRandom } from "./seededRandom";
-import { DAY, startOfWeek, weekAt } from "./weeks";
+import { startOfWeek, weekAt } from "./weeks";
 
 export interface Bot {
   id: number;

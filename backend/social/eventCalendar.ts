@@ -1,4 +1,5 @@
-import { DAY, FIRST_MONDAY, startOfWeek, WEEK, weekAt } from "./weeks";
+import { DAY } from "../world";
+import { FIRST_MONDAY, startOfWeek, WEEK, weekAt } from "./weeks";
 
 export interface EventInstance {
   UniqueId: number;

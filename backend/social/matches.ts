@@ -1,14 +1,14 @@
 import { randomUUID } from "node:crypto";
 import { gameFolder } from "../accounts";
 import { type Body, numberOf, Refusal, textOf, UNKNOWN_ERROR } from "../service";
-import { secondsOf, type World } from "../world";
+import { DAY, secondsOf, type World } from "../world";
 import { BOTS, type Bot, botProfile, findBot, hasOwnPicture } from "./bots";
 import { scoreMatchWin } from "./events";
 import type { Match, Player, SocialAction } from "./player";
 
 const MATCH_LIMIT = 30;
 const KEPT_COMPLETE_MATCHES = 20;
-const LONGEST_DELAY = 2 * 86_400;
+const LONGEST_DELAY = 2 * DAY;
 
 /** The bots' moves are played by the game itself, with the tuning of this content template. */
 const DIFFICULTY = "e_bot_difficulty_default";

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from "vitest";
 import { type Answer, type Guest, TestBackend } from "../testBackend";
+import { DAY } from "../world";
 import { BOTS, winsBetween } from "./bots";
-import { DAY } from "./weeks";
 
 const world = new TestBackend();
 beforeAll(async () => void (await world.start()));
