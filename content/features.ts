@@ -7,7 +7,7 @@ import type { Data, Templates } from "./templates";
 const hour = 3600;
 
 /** A prompt that the game opens by itself, at most once in this many hours and never right after the start. */
-const promptEvery = (hours: number): Data<AdTuningComponent> => ({
+export const promptEvery = (hours: number): Data<AdTuningComponent> => ({
   isForced: true,
   secondsBetweenForce: hours * hour,
   minSecondsSinceAppStart: 60,

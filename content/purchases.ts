@@ -1,3 +1,4 @@
+import { promptEvery } from "./features";
 import { coins, daysWithoutAds, type Grant, gems, swaps } from "./grants";
 import type { TemplateName } from "./ids";
 import { gamesPlayed, opens } from "./requirements";
@@ -39,7 +40,7 @@ export const purchases: Templates = {
     ...sale("e_iap_basic_bundle_02", 999, "bundle_02", daysWithoutAds(30), gems(500)),
     // It also opens by itself, once the player has seen an ad.
     feature: opens(gamesPlayed(6)),
-    adTuning: { isForced: true, secondsBetweenForce: 24 * 3600, minSecondsSinceAppStart: 60 },
+    adTuning: promptEvery(24),
   },
   e_iap_basic_bundle_03: sale("e_iap_basic_bundle_03", 1999, "bundle_03", ...captainsBundle),
   e_iap_season_pack: sale("e_iap_season_pack", 999, "bundle_03", ...captainsBundle),

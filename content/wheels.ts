@@ -1,3 +1,4 @@
+import { promptEvery } from "./features";
 import { coins, type Grant, gems, swaps } from "./grants";
 import { gamesPlayed, opens } from "./requirements";
 import type { Templates } from "./templates";
@@ -40,7 +41,7 @@ export const wheels: Templates = {
   e_feature_prize_wheel: {
     ...usualWheel(2),
     feature: opens(gamesPlayed(3)),
-    adTuning: { isForced: true, secondsBetweenForce: 4 * 3600, minSecondsSinceAppStart: 60 },
+    adTuning: promptEvery(4),
   },
   e_prize_wheel_game_finish: usualWheel(1),
   e_prize_wheel_variant_normal: usualWheel(2),
