@@ -1,12 +1,13 @@
 import { Log } from "../../core/log";
 import { type AdEvent, adKit } from "../../platform/adKit";
+import { TAG } from "./adLog";
 
 /** For the life of the page. */
 export function followAdEvent(name: string, listener: (event: AdEvent) => void): void {
   adKit.on(name, (event) => {
     const { adUnitId, networkName, errorCode, revenue, placement, creativeIdentifier } = event;
     const record = { adUnitId, networkName, errorCode, revenue, placement, creativeIdentifier };
-    Log.Info(`[AdMediationManager] EVENT ${name} — ${JSON.stringify(record, null, 2)}`);
+    Log.Info(`${TAG} EVENT ${name} — ${JSON.stringify(record, null, 2)}`);
     listener(event);
   });
 }

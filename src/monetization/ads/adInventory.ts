@@ -1,6 +1,7 @@
 import { Log } from "../../core/log";
 import { runtime } from "../../platform/runtime";
 import { type AdFormat, adFormats, isSwitchedOff } from "./adFormats";
+import { TAG } from "./adLog";
 import type { AdPlacements } from "./adPlacements";
 
 interface LoadedAd {
@@ -19,8 +20,6 @@ interface LoadHistory {
   lastErrorTime?: number;
   nextRetryAt?: number;
 }
-
-const TAG = "[AdMediationManager]";
 
 /** The ads that wait to be shown, and the way there. */
 export class AdInventory {

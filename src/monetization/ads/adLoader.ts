@@ -8,14 +8,13 @@ import { gameState } from "../../simulation/gameState";
 import { followAdEvent, revenueOf } from "./adEvents";
 import { type AdFormat, adFormats, isSwitchedOff, REWARD_EARNED } from "./adFormats";
 import type { AdInventory } from "./adInventory";
+import { TAG } from "./adLog";
 import type { AdPlacements } from "./adPlacements";
 import { syncAdMute } from "./appLovinService";
 import { AdWaterfall } from "./bidFloors/adWaterfall";
 import { FlooredLoads, isRtbfBidFloorEnabled } from "./bidFloors/flooredLoads";
 
 const RETRY_DELAYS_MS = [60_000, 300_000];
-
-const TAG = "[AdMediationManager]";
 
 const textOf = (value: unknown) => String(value ?? "");
 

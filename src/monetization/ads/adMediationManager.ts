@@ -7,6 +7,7 @@ import { getAdConsent } from "../consent/privacyChoices";
 import { type AdFormat, adFormats, isSwitchedOff } from "./adFormats";
 import { AdInventory } from "./adInventory";
 import { AdLoader } from "./adLoader";
+import { TAG } from "./adLog";
 import { AdPlacements } from "./adPlacements";
 import { AdRevenue, newAdView } from "./adRevenue";
 import { resolveSettings } from "./adSettings";
@@ -20,8 +21,6 @@ declare module "../../core/services" {
     adMediation: AdMediationManager;
   }
 }
-
-const TAG = "[AdMediationManager]";
 
 /** By this number the industry's list of additional vendors knows Meta. */
 const META_VENDOR = 89;

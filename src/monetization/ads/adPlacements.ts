@@ -1,9 +1,8 @@
 import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
 import { type AdFormat, adFormats } from "./adFormats";
+import { TAG } from "./adLog";
 import type { AdPlacement } from "./adSettings";
-
-const TAG = "[AdMediationManager]";
 
 /** Which ad units the game has, and what each is for. */
 export class AdPlacements {

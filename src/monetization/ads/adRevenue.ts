@@ -6,6 +6,7 @@ import { randomUuid } from "../../platform/runtime";
 import { createLogAdRevenueCommand } from "../../simulation/commands";
 import { followAdEvent, revenueOf } from "./adEvents";
 import { type AdFormat, adFormats } from "./adFormats";
+import { TAG } from "./adLog";
 import type { AdPlacements } from "./adPlacements";
 
 /** One showing of an ad, and why the game showed it. */
@@ -16,8 +17,6 @@ export interface AdView {
 
 const AD_PLATFORM = "appLovinMax";
 const CURRENCY = "USD";
-
-const TAG = "[AdMediationManager]";
 
 export const newAdView = (trigger: string): AdView => ({ trigger, viewId: randomUuid() });
 

@@ -2,6 +2,7 @@ import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { device } from "../../platform/device";
 import { runtime } from "../../platform/runtime";
+import { TAG } from "./adLog";
 
 export interface AdPlacement {
   adUnitId: string;
@@ -32,8 +33,6 @@ interface SettingsDocument {
   MediationKey?: unknown;
   Placements?: Record<string, PlacementDocument | PlacementDocument[]>;
 }
-
-const TAG = "[AdMediationManager]";
 
 /** The backend's settings of today, or else those that travel with the app. */
 export async function resolveSettings(): Promise<AdSettings | null> {

@@ -11,6 +11,7 @@ import {
 import { nextAdEvent } from "./adEvents";
 import { type AdFormat, adFormats, REWARD_EARNED } from "./adFormats";
 import type { AdInventory } from "./adInventory";
+import { TAG } from "./adLog";
 import { type AdRevenue, type AdView, newAdView } from "./adRevenue";
 
 interface AdShowResult {
@@ -22,7 +23,6 @@ interface AdShowResult {
 
 const NOTHING_SHOWN: AdShowResult = { shown: false, finishedSuccessfully: false, shouldReward: false };
 
-const TAG = "[AdMediationManager]";
 const ignore = () => {};
 
 /** Shows one ad at a time and answers how it went. Builds other than the live game let a dialog stand for it. */

@@ -1,6 +1,6 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
-import { isProvided, services } from "../../core/services";
+import { services } from "../../core/services";
 import { StatsAction, StatsProp } from "../../core/stats/stats";
 import { type ConsentInformation, consentPlatform } from "../../platform/consentPlatform";
 import { device } from "../../platform/device";
@@ -175,7 +175,7 @@ export class ComplianceManager {
     }
     props[StatsProp.total_consent_count] = consents;
     props[StatsProp.total_legitimate_interest_count] = interests;
-    if (!isProvided("analytics")) {
+    if (!services.analyticsReady) {
       Log.Warn("[ComplianceManager] analytics not available yet for CMP event");
       return;
     }

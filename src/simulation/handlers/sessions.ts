@@ -1,5 +1,5 @@
 import { Log } from "../../core/log";
-import { isProvided, services } from "../../core/services";
+import { services } from "../../core/services";
 import type { CommandHandler } from "../commandHandler";
 
 export const startSession: CommandHandler<"startSession"> = (_, { player, currentTime }) => {
@@ -7,7 +7,7 @@ export const startSession: CommandHandler<"startSession"> = (_, { player, curren
   Log.Info(`[StartSession] Starting session #${count}`);
   player.setSessionTime(currentTime);
   player.flushAndSortExpiringWallet(currentTime);
-  if (isProvided("analytics")) services.analytics.refreshLtvUserProperties();
+  if (services.analyticsReady) services.analytics.refreshLtvUserProperties();
 };
 
 /** Adds the time played since the last bank, in whole seconds. */

@@ -2,13 +2,12 @@ import { Log } from "../../../core/log";
 import { nextAdEvent } from "../adEvents";
 import { type AdFormat, adFormats } from "../adFormats";
 import type { AdInventory } from "../adInventory";
+import { TAG } from "../adLog";
 import type { AdPlacements } from "../adPlacements";
 import { syncAdMute } from "../appLovinService";
 import type { FlooredLoads } from "./flooredLoads";
 
 const RERUN_DELAY_MS = 60_000;
-
-const TAG = "[AdMediationManager]";
 
 interface Step {
   adUnitId?: string;

@@ -1,6 +1,7 @@
 import { type ExperimentName, ExperimentNames } from "../../../core/experiments/experimentNames";
 import { Log } from "../../../core/log";
 import { services } from "../../../core/services";
+import { TAG } from "../adLog";
 import type { AdPlacements } from "../adPlacements";
 import { type AdFormat, setAdExtraParameter } from "../appLovinService";
 import type { BidFloorSnapshot } from "./rtbfManager";
@@ -35,7 +36,7 @@ export class FlooredLoads {
       this.pending.set(adUnitId, { isHigh, snapshot });
       if (bidFloorCpm > 0) setAdExtraParameter(format, adUnitId, FLOOR_PARAMETER, String(bidFloorCpm));
     } catch (error) {
-      Log.Warn(`[AdMediationManager] RTBF bid-floor apply failed for ${adUnitId}: ${error}`);
+      Log.Warn(`${TAG} RTBF bid-floor apply failed for ${adUnitId}: ${error}`);
     }
   }
 

@@ -1,0 +1,2 @@
+/** All parts of the ads log under one name. */
+export const TAG = "[AdMediationManager]";
