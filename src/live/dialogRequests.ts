@@ -57,11 +57,14 @@ export const levelUpDialogStore = createRequestStore<LevelUpRequest, void>(undef
 export const showLevelUpDialog = (levelConfigEtid: number, newLevel: number, grants: RewardGrantView[]) =>
   levelUpDialogStore.show({ levelConfigEtid, newLevel, grants });
 
-export const collectionLevelStore = createRequestStore<
-  { source: string /** By how much it has just grown. */; collectionIncrease: number },
-  void
->(undefined);
-/** `source` is how the player came there, as analytics name it. */
+interface CollectionLevelRequest {
+  /** How the player came there, as analytics name it. */
+  source: string;
+  /** By how much the level has just grown. */
+  collectionIncrease: number;
+}
+
+export const collectionLevelStore = createRequestStore<CollectionLevelRequest, void>(undefined);
 export function showCollectionLevelDialog(source: string, collectionIncrease = 0): Promise<void> {
   Stats.Count(StatsAction.collection_dialog_viewed, { [StatsProp.source]: source });
   return collectionLevelStore.show({ source, collectionIncrease });

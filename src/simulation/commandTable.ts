@@ -156,11 +156,8 @@ export function registerCommand<Case extends CommandCase>(
   commandTable[commandCase] = { handler, ...options } as CommandTable[Case];
 }
 
-const getHandler = <Case extends CommandCase>(commandCase: Case): CommandTable[Case] | undefined =>
-  commandTable[commandCase];
-
 const entryOf = ({ PlayerCommandInternal: { case: commandCase } }: PlayerCommand) =>
-  commandCase && (getHandler(commandCase) as CommandEntry<CommandCase> | undefined);
+  commandCase && (commandTable[commandCase] as CommandEntry<CommandCase> | undefined);
 
 export const isUrgent = (command: PlayerCommand): boolean => entryOf(command)?.urgent ?? false;
 

@@ -127,7 +127,10 @@ const getPushNotificationsPrompt: Checker = () => {
 };
 
 const getAdInterstitialPrompt: Checker = () => {
-  const blocked = (reason: string): undefined => log(`ITT blocked: ${reason}`) as undefined;
+  const blocked = (reason: string) => {
+    log(`ITT blocked: ${reason}`);
+    return undefined;
+  };
   const { player, turnSubmittedSinceLastAd } = gameState;
   const secondsSince = (ms: number) => (services.time.nowMs - ms) / 1000;
   const { ittUnlockSeconds, ittFrequencySeconds } = services.ugc;

@@ -5,24 +5,19 @@ import {
   getShipCells,
   isPlacementFree,
   layoutFromStored,
+  type MatchShipPlacement,
   turnShip,
   validateShipLayout,
 } from "./fleet";
 import { config, fleet, seededRandom, ship } from "./testMatch";
 
 describe("a fleet", () => {
-  const [four, three, two, one] = fleet as [
-    (typeof fleet)[0],
-    (typeof fleet)[0],
-    (typeof fleet)[0],
-    (typeof fleet)[0],
-  ];
   it.each([
     ["ships side by side", fleet, true],
     ["a ship too many", [...fleet, ship(1, 6, 6)], false],
-    ["two ships of one size", [four, three, two, ship(2, 6, 1)], false],
-    ["a ship over the edge", [ship(4, 1, 4), three, two, one], false],
-    ["two ships on one cell", [four, ship(3, 1, 4, "vertical"), two, one], false],
+    ["two ships of one size", fleet.with(3, ship(2, 6, 1)), false],
+    ["a ship over the edge", fleet.with(0, ship(4, 1, 4)), false],
+    ["two ships on one cell", fleet.with(1, ship(3, 1, 4, "vertical")), false],
   ])("with %s is judged", (_, ships, isLegal) => {
     expect(validateShipLayout(ships, config)).toBe(isLegal);
   });
@@ -45,12 +40,7 @@ describe("a layout in the making", () => {
     // The earlier ship of a clash gives way.
     expect(layout[2]).toEqual(standing);
     expect(layout.map((each) => each?.size)).toEqual([1, 2, 3, 4]);
-    expect(
-      validateShipLayout(
-        layout.map((each) => each!),
-        config,
-      ),
-    ).toBe(true);
+    expect(validateShipLayout(layout as MatchShipPlacement[], config)).toBe(true);
   });
 
   it("is left alone when the rest finds no room", () => {
