@@ -3,6 +3,7 @@ import { nextWindowMomentAtOrAfter } from "../../core/notifications/daytimeWindo
 import { services } from "../../core/services";
 import { Stats } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
+import { HOUR_MS } from "../../core/timeUnits";
 import type {
   DuelJourneyLocalComponent,
   DuelJourneyLocalState,
@@ -33,7 +34,7 @@ declare module "../../core/services" {
 }
 
 const DEFAULT_REVIVE_COST = 10;
-const ENDING_NOTICE_MS = 300 * 60_000;
+const ENDING_NOTICE_MS = 5 * HOUR_MS;
 const SEEN_FLAG = "duel_journey_seen_event";
 
 export const bossIconPath = (icon: string) => `/assets/duel-journey/${icon}.png`;

@@ -312,6 +312,7 @@ function withNews(match: Match, news: MatchNews | undefined): Match | null {
   return { ...moved, status: MatchStatus.Complete, finishedOn: runtime.now(), winningPlayers };
 }
 
+/** Of a match that was both, its end says that time ran out; other events say that it was conceded. */
 function dispositionOf({ timedOut, conceded, status }: Match): string {
   if (timedOut) return "timed_out";
   if (conceded) return "conceded";

@@ -4,7 +4,7 @@ import { type AchievementState, AchievementStateSchema } from "../../schema/gene
 import { timestampFromMs } from "../../schema/timestamp";
 import { type CommandContext, type CommandHandler, refuse } from "../commandHandler";
 
-const refuseWithoutState = (etid: number) => refuse(`No state for achievement ${etid}`);
+export const refuseWithoutState = (etid: number) => refuse(`No state for achievement ${etid}`);
 
 function ensureState(etid: number, { player: { proto }, currentTime }: CommandContext): AchievementState {
   proto.achievementStates[etid] ??= create(AchievementStateSchema, {

@@ -7,6 +7,7 @@ import { plainGrant } from "../grantRecord";
 import { applyGrant, reportGrants, rollLootTableWithReport } from "../grants";
 import { resolveLootTableByEtid } from "../lootTables";
 import type { Player } from "../player";
+import { refuseWithoutState } from "./achievements";
 
 export const claimAchievementTierRewards: CommandHandler<"claimAchievementTierRewards"> = (
   { entityTemplateId: etid },
@@ -16,7 +17,7 @@ export const claimAchievementTierRewards: CommandHandler<"claimAchievementTierRe
   const component = achievements.getAchievementInfo(etid)?.component;
   if (!component) return refuse(`Unknown achievement etid: ${etid}`);
   const state = player.proto.achievementStates[etid];
-  if (!state) return refuse(`No state for achievement ${etid}`);
+  if (!state) return refuseWithoutState(etid);
   const { tierIndex: tier, score } = state;
   const { tiers, tierReset, recycleTiers } = component;
   if (tier >= tiers.length) return refuse(`Achievement ${etid} already complete`);
