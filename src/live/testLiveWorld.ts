@@ -23,6 +23,12 @@ type Network = (action: string, send: () => Promise<Response>) => Promise<Respon
 
 export const goodNetwork: Network = (_, send) => send();
 
+/** Everything arrives, and no answer comes back. */
+export const oneWayNetwork: Network = async (_, send) => {
+  await send();
+  throw new Error("connection lost");
+};
+
 /**
  * Slow by up to so many milliseconds each way, so that answers overtake each other. Every third request fails: one
  * time it never arrives, the other time its answer gets lost.

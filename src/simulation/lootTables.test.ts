@@ -1,6 +1,5 @@
 import { create } from "@bufbuild/protobuf";
-import { beforeEach, expect, test, vi } from "vitest";
-import { Log } from "../core/log";
+import { expect, test, vi } from "vitest";
 import { provide, services, withdraw } from "../core/services";
 import {
   GrantType,
@@ -23,10 +22,6 @@ const resource = (grantSubjectId: number, grantAmount: number) => ({
 });
 const never = { unlock: [{ requirementType: RequirementType.Unachieveable }] };
 const now = new Date(1_750_000_000_000);
-
-beforeEach(() => {
-  for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
-});
 
 test("the generator gives the same numbers everywhere", () => {
   const draw = (generator: Xorshift) => [1, 2, 3].map(() => generator.generate());

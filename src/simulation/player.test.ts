@@ -1,6 +1,5 @@
 import { effect } from "@preact/signals";
-import { beforeEach, expect, test, vi } from "vitest";
-import { Log } from "../core/log";
+import { expect, test, vi } from "vitest";
 import { provide } from "../core/services";
 import { DAY_MS } from "../core/timeUnits";
 import { RequirementType } from "../schema/generated/game_pb";
@@ -8,10 +7,6 @@ import { playerValue } from "./playerSignals";
 import { startTestWorld } from "./testWorld";
 
 const now = 1_750_000_000_000;
-
-beforeEach(() => {
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
-});
 
 test("ad-free days are counted up: the last moment is still a day", () => {
   const left = (ms: number) => {

@@ -1,8 +1,7 @@
 import { createCipheriv, createDecipheriv, pbkdf2Sync } from "node:crypto";
 import { create, toBinary } from "@bufbuild/protobuf";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { buildSettings } from "../core/buildSettings";
-import { Log } from "../core/log";
 import { replaceService } from "../platform/replaceService";
 import { webStorage } from "../platform/webStorage";
 import { PlayerSchema } from "../schema/generated/game_pb";
@@ -16,7 +15,6 @@ const device = new Map<string, string>();
 let undo: () => void;
 
 beforeEach(() => {
-  for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   device.clear();
   undo = replaceService(webStorage, {
     get: (key) => device.get(key) ?? null,

@@ -1,5 +1,4 @@
 import { beforeEach, describe, expect, test, vi } from "vitest";
-import { Log } from "../core/log";
 import { provide, withdraw } from "../core/services";
 import { Stats } from "../core/stats/stats";
 import { KnownETs } from "../schema/knownTemplates";
@@ -20,7 +19,6 @@ const later = (seconds: number) => new Date(now + seconds * 1000);
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
 });
 
 test.each([

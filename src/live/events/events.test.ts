@@ -4,7 +4,7 @@ import { services } from "../../core/services";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import type { Json } from "../records";
-import { goodNetwork, LiveWorld } from "../testLiveWorld";
+import { goodNetwork, LiveWorld, oneWayNetwork } from "../testLiveWorld";
 import { parseEventInstance, parseEventLeaderboard, parseEventScope } from "./eventRecords";
 import { getRewardForPosition, parseEventRewardTier } from "./rewardTiers";
 
@@ -14,7 +14,6 @@ beforeAll(() => world.start());
 afterAll(() => world.close());
 beforeEach(async () => {
   warnings = [];
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
   vi.spyOn(Log, "Warn").mockImplementation((text) => void warnings.push(text));
   world.network = goodNetwork;
   world.backend.time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
@@ -71,10 +70,7 @@ test.each([
   await services.events.incrementScore(uniqueId, "WinMatch", 1000);
   world.backend.passDays(7);
   await world.enter();
-  world.network = async (_, send) => {
-    await send();
-    throw new Error("connection lost");
-  };
+  world.network = oneWayNetwork;
   expect(await claim()).toBeUndefined();
   world.network = goodNetwork;
   if (isRestarted) await world.enter();

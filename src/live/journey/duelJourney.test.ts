@@ -1,13 +1,11 @@
-import { beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { encodeContent } from "../../../content/archive";
 import { readEntries } from "../../../content/entries";
 import { sources } from "../../../content/sources";
-import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { KnownETs } from "../../schema/knownTemplates";
 import { startTestGame } from "../../simulation/handlers/testGame";
-import { EventManager } from "../events/eventManager";
 import { EventInstance, parseEventConfiguration } from "../events/eventRecords";
 import { CollectionLevelManager } from "../progression/collectionLevelManager";
 import { LiveWorld } from "../testLiveWorld";
@@ -18,7 +16,6 @@ const HOUR = 3_600_000;
 let journey: DuelJourneyManager;
 
 beforeAll(async () => {
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
   await Loc.load();
 });
 
@@ -26,11 +23,8 @@ test("a journey is climbed, lost, revived and won, and a week later the next bos
   const world = new LiveWorld();
   onTestFinished(() => world.close());
   await world.start();
-  /** The game starts, and its events with it. */
   async function enter() {
-    const { rawResponse } = await (world.guest ? world.enter() : world.newPlayer());
-    provide("events", new EventManager());
-    await services.events.init(services.social, rawResponse);
+    await (world.guest ? world.enter() : world.newPlayer());
     journey = new DuelJourneyManager();
     provide("duelJourney", journey);
     provide("collectionLevel", new CollectionLevelManager());

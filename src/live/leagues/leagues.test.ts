@@ -1,9 +1,8 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { Log } from "../../core/log";
 import { provide, services, withdraw } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
-import { goodNetwork, LiveWorld } from "../testLiveWorld";
+import { goodNetwork, LiveWorld, oneWayNetwork } from "../testLiveWorld";
 import { getLeagueZone, type LeagueTier, parseLeagueConfiguration } from "./leagueRecords";
 
 const world = new LiveWorld();
@@ -11,7 +10,6 @@ const milestones: string[] = [];
 beforeAll(() => world.start());
 afterAll(() => world.close());
 beforeEach(async () => {
-  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   world.network = goodNetwork;
   world.backend.time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
   milestones.length = 0;
@@ -21,7 +19,6 @@ beforeEach(async () => {
 });
 afterEach(() => {
   withdraw("adjust", "collectionLevel");
-  vi.restoreAllMocks();
 });
 
 const gems = () => gameState.player.getWalletBalance(KnownETs.PremiumCurrency);
@@ -75,10 +72,7 @@ test("a claim whose answer got lost pays once, also when the game was closed sin
   await services.league.incrementScore(500);
   world.backend.passDays(7);
   await world.enter();
-  world.network = async (_, send) => {
-    await send();
-    throw new Error("connection lost");
-  };
+  world.network = oneWayNetwork;
   await services.league.claimStaleRewardsSilently();
   world.network = goodNetwork;
   await world.enter();
@@ -92,10 +86,7 @@ test("a claim whose answer got lost pays once, also when the game was closed sin
 
 test("points that were earned on a broken line count once, at the next start", async () => {
   await services.league.register();
-  world.network = async (_, send) => {
-    await send();
-    throw new Error("connection lost");
-  };
+  world.network = oneWayNetwork;
   expect(await services.league.incrementScore(20)).toBe(false);
   world.network = () => Promise.reject(new Error("offline"));
   expect(await services.league.incrementScore(10)).toBe(false);

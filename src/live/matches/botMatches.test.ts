@@ -1,5 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { Log } from "../../core/log";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { services } from "../../core/services";
 import { gameState } from "../../simulation/gameState";
 import { badNetwork, goodNetwork, LiveWorld } from "../testLiveWorld";
@@ -59,7 +58,6 @@ test.each([
   ["a good", goodNetwork, 1],
   ["a bad", badNetwork(1), 0],
 ])("over %s network, opponents come for weeks, and never too many", async (_, network, atLeast) => {
-  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   await world.newPlayer();
   const stats = gameState.player.playerStats;
   for (let visit = 0; visit < 60; visit++) {

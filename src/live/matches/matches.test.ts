@@ -1,5 +1,4 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { Log } from "../../core/log";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { services } from "../../core/services";
 import { badNetwork, goodNetwork, LiveWorld } from "../testLiveWorld";
 import { MatchStatus } from "./matchRecords";
@@ -8,12 +7,10 @@ const world = new LiveWorld();
 beforeAll(() => world.start());
 afterAll(() => world.close());
 beforeEach(async () => {
-  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   world.network = goodNetwork;
   await world.newPlayer();
   world.requests = [];
 });
-afterEach(() => vi.restoreAllMocks());
 
 const stateOfTurns = (count: number) => JSON.stringify({ turns: Array(count).fill({}) });
 const turnsIn = (matchId: string) => {

@@ -9,7 +9,6 @@ import { SuggestedMatchesManager } from "./suggestedMatchesManager";
 let warnings: string[];
 beforeEach(() => {
   warnings = [];
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
   vi.spyOn(Log, "Warn").mockImplementation((text) => void warnings.push(text));
   const resolveProfiles = async (ids: number[]) => new Map(ids.map((id) => [id, { playerId: id }]));
   provide("social", { resolveProfiles } as never);

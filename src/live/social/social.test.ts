@@ -1,7 +1,6 @@
 import { createHash } from "node:crypto";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { buildSettings } from "../../core/buildSettings";
-import { Log } from "../../core/log";
 import { type HttpAnswer, type HttpRequest, http } from "../../platform/http";
 import { replaceService } from "../../platform/replaceService";
 import { gameState } from "../../simulation/gameState";
@@ -15,7 +14,6 @@ let restore: () => void;
 
 beforeEach(() => {
   asked = [];
-  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   restore = replaceService(http, {
     request: async (request) => {
       asked.push(request);
@@ -26,7 +24,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restore();
-  vi.restoreAllMocks();
 });
 
 const ann = { PlayerId: 7, AppId: 417, ScreenName: "Ann#12", AvatarUrl: "Avatar: 3" };

@@ -1,8 +1,5 @@
-import { expect, test, vi } from "vitest";
-import { Log } from "../../core/log";
+import { expect, test } from "vitest";
 import { UserPercentageAnalyticsSampler } from "./analyticsSamplers";
-
-vi.spyOn(Log, "Info").mockImplementation(() => {});
 
 test.each([
   [123456, 56.4321],

@@ -1,6 +1,5 @@
 import { effect } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { Log } from "../../core/log";
 import { Preferences } from "../../core/preferences";
 import { provide, withdraw } from "../../core/services";
 import { attributionKit } from "../../platform/attributionKit";
@@ -33,7 +32,6 @@ function startOn(platform: typeof device.platform) {
 beforeEach(() => {
   stored = {};
   vi.clearAllMocks();
-  for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   undo.push(
     replaceService(keyValueStore, {
       get: async (key) => stored[key] ?? null,
@@ -55,7 +53,6 @@ beforeEach(() => {
 afterEach(() => {
   for (const restore of undo.splice(0)) restore();
   withdraw("preferences", "compliance", "idfa", "analytics");
-  vi.restoreAllMocks();
 });
 
 describe("consent to ads", () => {
