@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import { DAY_MS, HOUR_MS } from "../../core/timeUnits";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import type { Json } from "../records";
@@ -92,11 +93,11 @@ test("events begin and end by the game's clock", () => {
   const { events } = services;
   const journey = events.getActiveEvents().find(({ configuration }) => configuration.scope.isJourney)!;
   expect(journey.configuration.scope.djConfig?.levels).toHaveLength(2);
-  expect(journey.timeRemainingMs).toBe(5 * 86_400_000 + 15 * 3_600_000);
+  expect(journey.timeRemainingMs).toBe(5 * DAY_MS + 15 * HOUR_MS);
   world.backend.passDays(6);
   expect([journey.hasEnded, journey.timeRemainingMs]).toEqual([true, 0]);
   const next = events.getUpcomingEvents().find(({ configuration }) => configuration.scope.isJourney)!;
-  expect(next.timeRemainingMs).toBe(15 * 3_600_000);
+  expect(next.timeRemainingMs).toBe(15 * HOUR_MS);
 
   events.injectTestEvent();
   events.injectTestEvent();

@@ -4,14 +4,13 @@ import { readEntries } from "../../../content/entries";
 import { sources } from "../../../content/sources";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
 import { startTestGame } from "../../simulation/handlers/testGame";
 import { EventInstance, parseEventConfiguration } from "../events/eventRecords";
 import { CollectionLevelManager } from "../progression/collectionLevelManager";
 import { LiveWorld } from "../testLiveWorld";
 import { DuelJourneyManager } from "./duelJourneyManager";
-
-const HOUR = 3_600_000;
 
 let journey: DuelJourneyManager;
 
@@ -80,7 +79,7 @@ function startJourneys(settings: object, ...times: [start: number, end: number][
     Scoring: { PrimaryScoreName: "Wins" },
     Scope: { Journey: { Levels: [{ PickChance: 100, NumLevels: 3 }], Boards: [], ...settings } },
   })!;
-  const at = (hours: number) => new Date(NOON + hours * HOUR);
+  const at = (hours: number) => new Date(NOON + hours * HOUR_MS);
   const events = times.map(
     ([start, end], index) => new EventInstance(index + 13, at(start), at(end), "", configuration),
   );
@@ -103,7 +102,7 @@ function startJourneys(settings: object, ...times: [start: number, end: number][
 test("a match counts for the journey in which it began", async () => {
   const { player, pass } = startJourneys({}, [-1, 1], [2, 9]);
   await journey.beginMatch(0);
-  pass(3 * HOUR);
+  pass(3 * HOUR_MS);
   await journey.handleMatchComplete(true, false);
   expect(player.proto.duelJourneyLocalState).toMatchObject({ eventId: 13n, progress: 1 });
   expect(journey.getState()).toMatchObject({ eventId: 14n, progress: 0 });

@@ -1,5 +1,6 @@
 import { create } from "@bufbuild/protobuf";
 import { beforeEach, expect, test, vi } from "vitest";
+import { MINUTE_MS } from "../../core/timeUnits";
 import {
   AchievementGroupComponentSchema,
   EngagementModComponentSchema,
@@ -11,7 +12,6 @@ import type { AchievementInfo } from "./achievementRecords";
 import { COINS, coins, startAchievements, submitTurn, tiers } from "./testAchievements";
 
 const GROUP = 50;
-const MINUTE = 60_000;
 const members = [10, 11, 12];
 
 beforeEach(() => {
@@ -45,7 +45,7 @@ async function startGroup(group = {}) {
 
 test("a group deals out achievements, pays for all of them, rests and begins anew", async () => {
   const { player, manager, run, refusal, pass, dealtOut, claimGroup, finish, stateOf } = await startGroup();
-  expect(manager.getGroupCycleEndTime(GROUP)).toEqual(new Date(NOW + 9 * MINUTE));
+  expect(manager.getGroupCycleEndTime(GROUP)).toEqual(new Date(NOW + 9 * MINUTE_MS));
   expect(await refusal(claimGroup)).toBe("No group state for 50");
   await Promise.all([manager.refreshGroups(), manager.refreshGroups()]);
   const chosen = dealtOut();
@@ -68,11 +68,11 @@ test("a group deals out achievements, pays for all of them, rests and begins ane
   expect(await refusal(claimGroup)).toBe("Group reward already claimed");
   expect(manager.getAllClaimableCount()).toBe(1);
 
-  pass(9 * MINUTE);
+  pass(9 * MINUTE_MS);
   expect(manager.getAllClaimableCount()).toBe(0);
   await manager.refreshGroups();
   expect([dealtOut(), manager.getGroupCycleEndTime(GROUP)]).toEqual([[], undefined]);
-  pass(5 * MINUTE);
+  pass(5 * MINUTE_MS);
   await manager.refreshGroups();
   expect(dealtOut().map((id) => stateOf(id)?.score)).toEqual([0, 0]);
 });
@@ -84,7 +84,7 @@ test("a finished set can wait for its rewards into the next cycle", async () => 
   await manager.refreshGroups();
   await finish();
   const finished = dealtOut();
-  pass(15 * MINUTE);
+  pass(15 * MINUTE_MS);
   await manager.refreshGroups();
   expect(dealtOut()).toEqual(finished);
   await run(claimGroup);

@@ -1,14 +1,13 @@
 import { expect, test } from "vitest";
 import type { RequestStore } from "../../core/requestStore";
 import { services } from "../../core/services";
+import { DAY_MS, HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
 import { NOW, startTestGame } from "../../simulation/handlers/testGame";
 import * as dialogs from "../dialogRequests";
 import { InterstitialPlanner } from "./interstitialPlanner";
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
 const onceADay = { feature: {}, adTuning: { isForced: true, secondsBetweenForce: 86_400 } };
 
 const hosts: Record<string, RequestStore<object, boolean>> = {
@@ -58,8 +57,8 @@ function startPrompts(stands: Parameters<typeof startTestGame>[1] = {}) {
         [KnownETs.FeatureRateApp]: onceADay,
       },
       player: {
-        installDate: timestampFromMs(NOW - DAY),
-        forcedPresentations: { [-2]: { lastForcedInterstitial: timestampFromMs(NOW - HOUR) } },
+        installDate: timestampFromMs(NOW - DAY_MS),
+        forcedPresentations: { [-2]: { lastForcedInterstitial: timestampFromMs(NOW - HOUR_MS) } },
       },
     },
     {
@@ -97,7 +96,7 @@ test("the lobby shows one prompt at a time, the most important first, and each o
   const prompts = ["season end", "partner", "wheel", "offer", "no ads", "rating"];
   expect(await showAll("getLobbyPrompt")).toEqual(prompts);
   expect(await showAll("getLobbyPrompt")).toEqual([]);
-  pass(DAY);
+  pass(DAY_MS);
   expect(await showAll("getLobbyPrompt")).toEqual(["partner", "wheel", "offer", "no ads"]);
 });
 
@@ -108,7 +107,7 @@ test("between two turns comes an ad, and then what is left for the lobby", async
   expect(await showAll("getTurnPrompt")).toEqual([]);
   pass(120_000);
   expect(await showAll("getTurnPrompt")).toEqual(["ad"]);
-  pass(5 * HOUR);
+  pass(5 * HOUR_MS);
   expect(await showAll("getTurnPrompt")).toEqual(["wheel"]);
   expect(player.proto.forcedPresentations[-2]?.sessionIttCount).toBe(2);
 });
@@ -133,7 +132,7 @@ test("seasons of a player who knows no leagues are settled in passing", () => {
 
 test("a player without ads is offered nothing against them", async () => {
   const { showAll, player } = startPrompts();
-  player.proto.adFreeDate = timestampFromMs(NOW + DAY);
+  player.proto.adFreeDate = timestampFromMs(NOW + DAY_MS);
   const seen = [...(await showAll("getLobbyPrompt")), ...(await showAll("getTurnPrompt"))];
   expect(seen).toEqual(["season end", "partner", "wheel", "offer", "rating", "wheel"]);
 });

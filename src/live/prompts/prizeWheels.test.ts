@@ -1,16 +1,15 @@
 import { expect, test } from "vitest";
 import { services } from "../../core/services";
+import { HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
 import { NOW, startTestGame } from "../../simulation/handlers/testGame";
 import { iapPrizeWheelStore, infinitePrizeWheelStore, prizeWheelStore } from "../dialogRequests";
 import * as prizeWheels from "./prizeWheels";
 
-const HOUR = 3_600_000;
-
 function startWheels(variants: Record<string, number>, paysWell = false) {
   return startTestGame(
-    { player: { installDate: timestampFromMs(NOW - 12 * HOUR) } },
+    { player: { installDate: timestampFromMs(NOW - 12 * HOUR_MS) } },
     {
       experiments: { getVariant: (key: string) => variants[key] ?? 0 },
       adMediation: { isHighCpmRewardedReady: () => paysWell, isDefaultRewardedReady: () => true },
@@ -45,7 +44,7 @@ test("whoever declines the video may buy a spin, but not twice within two hours"
     return [await answer, offered?.etid];
   }
   expect(await decline()).toEqual([true, KnownETs.PrizeWheelIapNonPayer]);
-  pass(2 * HOUR - 1);
+  pass(2 * HOUR_MS - 1);
   expect(await decline()).toEqual([false, undefined]);
   pass(1);
   player.proto.lifetimeSpendSubscriptionCents = 1;
@@ -56,7 +55,7 @@ test("the wheel after a match is for players of some hours, and comes every four
   const { pass } = startWheels({ game_finished_roulette: 1 });
   expect(prizeWheels.shouldShowGameFinishedWheel()).toBe(true);
   prizeWheels.displayGameFinishedWheel();
-  pass(4 * HOUR - 1);
+  pass(4 * HOUR_MS - 1);
   expect(prizeWheels.shouldShowGameFinishedWheel()).toBe(false);
   pass(1);
   expect(prizeWheels.shouldShowGameFinishedWheel()).toBe(true);

@@ -2,13 +2,13 @@ import { signal } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import { MINUTE_MS } from "../../core/timeUnits";
 import { simulatedAdStore } from "../../live/dialogRequests";
 import { adKit } from "../../platform/adKit";
 import { runtime } from "../../platform/runtime";
 import { parsePlatformSettings } from "./adSettings";
 import { endAds, startAds, undo, unit } from "./testAds";
 
-const MINUTE = 60_000;
 const NOTHING = { shown: false, finishedSuccessfully: false, shouldReward: false };
 
 beforeEach(() => void vi.useFakeTimers());
@@ -95,15 +95,15 @@ describe("loading", () => {
     network.takeLoads();
     for (const minutes of [1, 5]) {
       fail();
-      expect(status()).toMatchObject({ lastError: "204", nextRetryAt: runtime.now() + minutes * MINUTE });
-      await vi.advanceTimersByTimeAsync(minutes * MINUTE - 1);
+      expect(status()).toMatchObject({ lastError: "204", nextRetryAt: runtime.now() + minutes * MINUTE_MS });
+      await vi.advanceTimersByTimeAsync(minutes * MINUTE_MS - 1);
       expect(network.takeLoads()).toEqual([]);
       await vi.advanceTimersByTimeAsync(1);
       expect(network.takeLoads()).toEqual([unit.rewarded]);
     }
     fail();
     expect(status()).toMatchObject({ loadAttempts: 3, nextRetryAt: undefined });
-    await vi.advanceTimersByTimeAsync(60 * MINUTE);
+    await vi.advanceTimersByTimeAsync(60 * MINUTE_MS);
     expect(network.takeLoads()).toEqual([]);
 
     ads.flushInventory();

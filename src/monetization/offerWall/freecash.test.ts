@@ -2,6 +2,7 @@ import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { RemoteConfigManager } from "../../core/experiments/remoteConfigManager";
 import { Preferences } from "../../core/preferences";
 import { Loc } from "../../core/texts/loc";
+import { HOUR_MS } from "../../core/timeUnits";
 import { genericRewardsStore } from "../../live/dialogRequests";
 import { device } from "../../platform/device";
 import { inAppBrowser } from "../../platform/inAppBrowser";
@@ -13,7 +14,6 @@ import { timestampFromMs } from "../../schema/timestamp";
 import { NOW, startTestGame } from "../../simulation/handlers/testGame";
 import { FreecashManager } from "./freecashManager";
 
-const HOUR = 3_600_000;
 const GEMS = KnownETs.PremiumCurrency;
 const undo: (() => void)[] = [];
 beforeAll(() => Loc.load());
@@ -67,9 +67,9 @@ function startOffer(settings: Record<string, string> = {}, variant = 1) {
 
 test("the offer is for the first two days, until the player takes it up", async () => {
   const { freecash, pass } = startOffer();
-  pass(47 * HOUR);
+  pass(47 * HOUR_MS);
   expect(freecash.isEligible()).toBe(true);
-  pass(HOUR);
+  pass(HOUR_MS);
   expect(freecash.isEligible()).toBe(false);
   const { freecash: taken } = startOffer();
   await taken.beginSignup(false);
