@@ -32,11 +32,11 @@ DEEP, SEA, SHALLOW, FOAM = "#21425c", "#4d8fc4", "#6ca6d0", "#e8f4fb"
 SAIL, BRASS, CORAL, KELP, DUSK = "#fff6e3", "#f8be00", "#ef4444", "#22c55e", "#8b5cf6"
 WOOD, DARK_WOOD, STEEL = "#b5703a", "#6f3f20", "#9fb3c6"
 
-# Where the camera stands: degrees around the thing (0 = in front) and degrees above the ground.
 # What surrounds the things, from below (0) to above (1): for soft light, and for reflections.
 SHADE = ((0, "#4d8fc4"), (0.5, "#a9cdea"), (1, "#fffaf0"))
 ROOM = ((0.05, "#54463a"), (0.27, "#a08d78"), (0.4, "#fff3dc"), (0.72, "#e9dcc6"), (1, "#ffffff"))
 
+# Where the camera stands: degrees around the thing (0 = in front) and degrees above the ground.
 VIEWS = {"front": (0, 0), "toy": (-28, 24), "desk": (0, 22), "low": (-24, 10), "top": (0, 90)}
 
 

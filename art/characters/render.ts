@@ -1,4 +1,4 @@
-// Draws the characters into public/assets: npx tsx art/characters/render.ts [PART_OF_A_PATH ...]
+// Draws the characters into public/assets: art/render.sh characters [PART_OF_A_PATH ...]
 import { execFile } from "node:child_process";
 import { mkdir, mkdtemp, rm, stat, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";

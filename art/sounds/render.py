@@ -1,7 +1,4 @@
-"""Writes all sounds of the game: python3 art/sounds/render.py [name ...]
-
-Needs numpy, scipy, ffmpeg, fluidsynth and the sound font named in synth.py.
-"""
+"""Writes the sounds of the game: `art/render.sh sounds [NAME ...]`."""
 
 import subprocess
 import sys

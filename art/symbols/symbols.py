@@ -1,4 +1,4 @@
-"""Writes the flat symbols as SVG: python3 art/symbols/symbols.py
+"""Writes the flat symbols as SVG: `art/render.sh symbols`.
 
 All are drawn on a 24 by 24 grid from lines and areas, with one dark outline around the whole symbol, so that they
 read on light and on dark ground.
