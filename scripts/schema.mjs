@@ -14,11 +14,7 @@ import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { fileDesc } from "@bufbuild/protobuf/codegenv2";
-import {
-  FeatureSet_FieldPresence,
-  file_google_protobuf_timestamp,
-  TimestampSchema,
-} from "@bufbuild/protobuf/wkt";
+import { file_google_protobuf_timestamp, TimestampSchema } from "@bufbuild/protobuf/wkt";
 
 const root = fileURLToPath(new URL("..", import.meta.url));
 const schema = join(root, "Schema");
@@ -75,51 +71,39 @@ async function generate() {
 function describeAsText(code) {
   return code
     .replace(/fileDesc\("(.+)", \[file_google_protobuf_timestamp\]\)/, (_, binary) => {
-      const { edition, enums, messages } = fileDesc(binary, [file_google_protobuf_timestamp]);
-      const description = {
-        edition,
-        enums: enums.map(({ typeName, values }) => ({
-          typeName,
-          numbers: values.map(({ number }) => number),
-        })),
-        messages: [...messages, TimestampSchema].map(textOfMessage),
-        plainField,
-      };
-      return `readDescription(${JSON.stringify(JSON.stringify(description))})`;
+      const file = fileDesc(binary, [file_google_protobuf_timestamp]);
+      return `readDescription(${JSON.stringify(JSON.stringify(textOfFile(file)))})`;
     })
     .replace("fileDesc, ", "")
     .replace(/^import { file_google_protobuf_timestamp }.*\n/m, "")
     .replace(/^import /m, 'import { readDescription } from "../description";\n$&');
 }
 
-/** What most fields have in common, so that the text need not say it of each. */
-const plainField = {
-  kind: "field",
-  fieldKind: "scalar",
-  presence: FeatureSet_FieldPresence.IMPLICIT,
-  utf8Validation: true,
-  longAsString: false,
-  delimitedEncoding: false,
-};
-
-const textOfMessage = ({ typeName, fields, nestedMessages }) => ({
-  typeName,
-  fields: fields.map(textOfField),
-  nestedMessages: nestedMessages.map(textOfMessage),
-});
-
-function textOfField({ localName, number, scalar, message, oneof, ...field }) {
-  const special = ["fieldKind", "presence", "listKind", "mapKind", "mapKey", "packed"].filter(
-    (key) => field[key] !== plainField[key],
-  );
+function textOfFile({ edition, enums, messages }) {
+  const kinds = new Map();
+  const numberOfKind = (field) => {
+    const { fieldKind, scalar, presence, listKind, mapKind, mapKey, packed } = field;
+    const kind = { fieldKind, scalar, presence, listKind, mapKind, mapKey, packed };
+    const key = JSON.stringify(kind);
+    if (!kinds.has(key)) kinds.set(key, kind);
+    return [...kinds.keys()].indexOf(key);
+  };
+  const textOfField = (field) => {
+    const typeName = (field.message ?? field.enum)?.typeName;
+    const text = [field.localName, field.number, numberOfKind(field)];
+    if (field.oneof) return [...text, typeName ?? "", field.oneof.localName];
+    return typeName ? [...text, typeName] : text;
+  };
+  const textOfMessage = ({ typeName, fields, nestedMessages }) => ({
+    typeName,
+    fields: fields.map(textOfField),
+    nested: nestedMessages.length > 0 ? nestedMessages.map(textOfMessage) : undefined,
+  });
   return {
-    localName,
-    number,
-    scalar,
-    message: message?.typeName,
-    enum: field.enum?.typeName,
-    oneof: oneof?.localName,
-    ...Object.fromEntries(special.map((key) => [key, field[key]])),
+    edition,
+    enums: enums.map(({ typeName, values }) => ({ typeName, numbers: values.map(({ number }) => number) })),
+    messages: [...messages, TimestampSchema].map(textOfMessage),
+    kinds: [...kinds.values()],
   };
 }
 

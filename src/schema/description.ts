@@ -8,22 +8,22 @@ interface FileText {
   edition: number;
   enums: { typeName: string; numbers: number[] }[];
   messages: MessageText[];
-  /** What holds for each field that doesn't say otherwise. */
-  plainField: object;
+  /** What fields have in common with many others. */
+  kinds: object[];
 }
 
 interface MessageText {
   typeName: string;
-  fields: { localName: string; message?: string; enum?: string; oneof?: string }[];
-  nestedMessages: MessageText[];
+  fields: [name: string, number: number, kind: number, typeName?: string, oneof?: string][];
+  nested?: MessageText[];
 }
 
 type Members = Pick<DescMessage, "fields" | "field" | "oneofs" | "members">;
 
 export function readDescription(text: string): DescFile {
-  const { edition, enums, messages, plainField }: FileText = JSON.parse(text);
+  const { edition, enums, messages, kinds }: FileText = JSON.parse(text);
   const file = { kind: "file", edition } as DescFile;
-  const types = new Map<string | undefined, DescEnum | DescMessage>();
+  const types = new Map<string, DescEnum | DescMessage>();
 
   function describeEnum({ typeName, numbers }: FileText["enums"][number]): DescEnum {
     const values = numbers.map((number) => ({ kind: "enum_value", number }));
@@ -32,7 +32,7 @@ export function readDescription(text: string): DescFile {
     return description;
   }
 
-  function describeMessage({ typeName, fields, nestedMessages }: MessageText): DescMessage {
+  function describeMessage({ typeName, fields, nested = [] }: MessageText): DescMessage {
     let members: Members | undefined;
     const read = () => {
       members ??= describeMembers(fields, description);
@@ -42,7 +42,7 @@ export function readDescription(text: string): DescFile {
       kind: "message",
       typeName,
       file,
-      nestedMessages: nestedMessages.map(describeMessage),
+      nestedMessages: nested.map(describeMessage),
       get fields() {
         return read().fields;
       },
@@ -62,20 +62,25 @@ export function readDescription(text: string): DescFile {
 
   function describeMembers(texts: MessageText["fields"], parent: DescMessage): Members {
     const oneofs = new Map<string, DescOneof>();
-    const fields = texts.map((text) => {
-      const group = text.oneof;
+    const fields = texts.map(([name, number, kind, typeName = "", group = ""]) => {
       if (group && !oneofs.has(group)) {
         oneofs.set(group, { kind: "oneof", localName: group, parent, fields: [] } as unknown as DescOneof);
       }
-      const oneof = oneofs.get(group!);
+      const oneof = oneofs.get(group);
+      const type = types.get(typeName);
       const field = {
-        ...plainField,
-        ...text,
-        name: text.localName,
+        ...kinds[kind],
+        kind: "field",
+        name,
+        localName: name,
+        number,
         parent,
-        message: types.get(text.message),
-        enum: types.get(text.enum),
+        message: type?.kind === "message" ? type : undefined,
+        enum: type?.kind === "enum" ? type : undefined,
         oneof,
+        utf8Validation: true,
+        longAsString: false,
+        delimitedEncoding: false,
         getDefaultValue: () => undefined,
       } as unknown as DescField;
       oneof?.fields.push(field);
