@@ -1,9 +1,8 @@
 import type { Page } from "playwright-core";
 import { test } from "vitest";
-import { live } from "../scripts/economy/life";
-import { gameState } from "../src/simulation/gameState";
+import { KnownETs } from "../src/schema/knownTemplates";
 import { openGame, phone } from "./browser";
-import { playOnAs } from "./savedPlayer";
+import { playForAWeek, playOnAs } from "./savedPlayer";
 
 const email = "ann@example.com";
 const password = "seven seas";
@@ -29,10 +28,10 @@ async function deleteAccount(page: Page): Promise<void> {
 }
 
 test("a guest signs up, finds all he has on another device, and is only forgotten once the service agrees", async () => {
-  let gems = "";
-  for await (const { holdings } of live(1, "first week", { end: new Date() })) gems = String(holdings.gems);
+  const player = await playForAWeek();
+  const gems = String(player.getWalletBalance(KnownETs.PremiumCurrency));
   const { page: first } = await openGame(phone);
-  await playOnAs(first, gameState.player.toJson());
+  await playOnAs(first, player.toJson());
   await press(first, "Settings");
   await press(first, "Create Account");
   await first.getByLabel("Email").fill(email);

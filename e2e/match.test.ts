@@ -1,10 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { live } from "../scripts/economy/life";
+import { DAY_MS } from "../src/core/timeUnits";
 import { timestampFromMs } from "../src/schema/timestamp";
-import { gameState } from "../src/simulation/gameState";
 import { desktop, openGame, phone } from "./browser";
-import { playOnAs } from "./savedPlayer";
+import { playForAWeek, playOnAs } from "./savedPlayer";
 
 /** Taps everywhere between scoreboard and tray until one of the cells that the dice name is hit. */
 async function fire(page: Page, tap: (x: number, y: number) => Promise<void>): Promise<void> {
@@ -25,10 +24,10 @@ test.each([
   ["by touch on a phone", phone],
   ["by mouse on a desktop", desktop],
 ])("a match is played %s, left in the middle of a turn, and won", async (_, device) => {
-  for await (const _ of live(1, "first week", { end: new Date() }));
-  gameState.player.proto.adFreeDate = timestampFromMs(Date.now() + 86_400_000);
+  const player = await playForAWeek();
+  player.proto.adFreeDate = timestampFromMs(Date.now() + DAY_MS);
   const { page, errors } = await openGame(device);
-  await playOnAs(page, gameState.player.toJson());
+  await playOnAs(page, player.toJson());
   const tap = (x: number, y: number) =>
     device.hasTouch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y);
   const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true }).first();

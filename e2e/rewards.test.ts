@@ -1,15 +1,13 @@
 import type { Locator } from "playwright-core";
 import { expect, test } from "vitest";
-import { live } from "../scripts/economy/life";
 import { services } from "../src/core/services";
-import { gameState } from "../src/simulation/gameState";
 import { openGame, phone } from "./browser";
-import { playOnAs } from "./savedPlayer";
+import { playForAWeek, playOnAs } from "./savedPlayer";
 
 /** A player who has reached all his goals, lacks one card of each of his next dice, and is about to get a new level. */
 async function growPlayer(): Promise<string> {
-  for await (const _ of live(1, "first week", { end: new Date() }));
-  const { proto, cosmeticsState } = gameState.player;
+  const player = await playForAWeek();
+  const { proto, cosmeticsState } = player;
   const { content, levels, achievements } = services;
   for (const { etid } of achievements.getActiveRegularAchievements()) {
     const state = proto.achievementStates[etid];
@@ -21,7 +19,7 @@ async function growPlayer(): Promise<string> {
     if (tilePartsByTileEtid[etid]! < needed) tilePartsByTileEtid[etid] = needed - 1;
   }
   proto.levelState[levels.defaultConfigEtid!]!.xpInLevel = levels.getNextLevelThreshold() - 1;
-  return gameState.player.toJson();
+  return player.toJson();
 }
 
 /** Presses again until something comes of it: one claim at a time is heard. */

@@ -1,6 +1,15 @@
 import { base64Encode } from "@bufbuild/protobuf/wire";
 import type { Page } from "playwright-core";
+import { live } from "../scripts/economy/life";
+import { gameState } from "../src/simulation/gameState";
+import type { Player } from "../src/simulation/player";
 import { encrypt } from "../src/simulation/saveFormat";
+
+/** One who has played for a week, until now. */
+export async function playForAWeek(): Promise<Player> {
+  for await (const _ of live(1, "first week", { end: new Date() }));
+  return gameState.player;
+}
 
 /** A device keeps its player under this name. */
 const deviceCopy = String.raw`^__player_(\d+)_PlayerState-\d+$`;
