@@ -6,6 +6,7 @@ import { buildSettings } from "../core/buildSettings";
 import { provide, services } from "../core/services";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
+import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
 import type { PlayerCommand } from "../schema/generated/game_pb";
 import { executeCommand } from "../simulation/commandTable";
@@ -62,11 +63,7 @@ export class LiveWorld {
     const { fetch } = runtime;
     this.undo.push(
       replaceService(buildSettings, { baseEndpoint: this.backend.origin }),
-      replaceService(webStorage, {
-        get: (key) => disk.get(key) ?? null,
-        set: (key, value) => !!disk.set(key, value),
-        remove: (key) => void disk.delete(key),
-      }),
+      replaceService(webStorage, storageOn(disk)),
       replaceService(runtime, {
         fetch: (url, options) => {
           const { searchParams } = new URL(url);

@@ -3,6 +3,7 @@ import { create, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { buildSettings } from "../core/buildSettings";
 import { replaceService } from "../platform/replaceService";
+import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
 import { PlayerSchema } from "../schema/generated/game_pb";
 import { loadPlayer } from "./loadPlayer";
@@ -16,11 +17,7 @@ let undo: () => void;
 
 beforeEach(() => {
   device.clear();
-  undo = replaceService(webStorage, {
-    get: (key) => device.get(key) ?? null,
-    set: (key, value) => !!device.set(key, value),
-    remove: (key) => void device.delete(key),
-  });
+  undo = replaceService(webStorage, storageOn(device));
   startTestWorld();
 });
 afterEach(() => undo());

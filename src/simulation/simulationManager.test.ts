@@ -3,6 +3,7 @@ import { Log } from "../core/log";
 import { provide, services } from "../core/services";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
+import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
 import {
   createGrantResourceCommand,
@@ -38,11 +39,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
   for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   device.clear();
-  undo = replaceService(webStorage, {
-    get: (key) => device.get(key) ?? null,
-    set: (key, value) => !!device.set(key, value),
-    remove: (key) => void device.delete(key),
-  });
+  undo = replaceService(webStorage, storageOn(device));
   Object.assign(cloud, { save: new Uint8Array(), uploads: 0, archives: 0, until: Promise.resolve() });
   cloud.fails = cloud.losesAnswer = false;
   const saveState = {
