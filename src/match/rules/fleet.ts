@@ -2,9 +2,6 @@
 
 import { pickRandom, type Random } from "./chance";
 
-export const BOARD_SIZE = 6;
-export const SHIP_SIZES: readonly number[] = [1, 2, 3, 4];
-
 const PLACING_ATTEMPTS = 100;
 
 export interface BoardCell {
@@ -48,12 +45,12 @@ export function manhattan(a: BoardCell, b: BoardCell): number {
   return Math.abs(a.row - b.row) + Math.abs(a.col - b.col);
 }
 
-export function isInBounds({ row, col }: BoardCell, boardSize = BOARD_SIZE): boolean {
+export function isInBounds({ row, col }: BoardCell, boardSize: number): boolean {
   return row >= 1 && row <= boardSize && col >= 1 && col <= boardSize;
 }
 
 /** Every cell of a board, row by row. */
-export function boardCells(boardSize = BOARD_SIZE): BoardCell[] {
+export function boardCells(boardSize: number): BoardCell[] {
   const cells: BoardCell[] = [];
   for (let row = 1; row <= boardSize; row++) {
     for (let col = 1; col <= boardSize; col++) cells.push({ row, col });

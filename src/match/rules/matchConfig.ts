@@ -1,5 +1,7 @@
 import type { MatchTuningComponent } from "../../schema/generated/game_pb";
-import { BOARD_SIZE, SHIP_SIZES } from "./fleet";
+
+const BOARD_SIZE = 6;
+const SHIP_SIZES: readonly number[] = [1, 2, 3, 4];
 
 export interface MatchConfig {
   boardSize: number;

@@ -1,7 +1,7 @@
 /** The three power-ups of a match: scan, repair and bomb. */
 
 import type { PowerupComponent } from "../../schema/generated/game_pb";
-import { BOARD_SIZE, type BoardCell, getShipCells, includesCell, isInBounds } from "./fleet";
+import { type BoardCell, getShipCells, includesCell, isInBounds } from "./fleet";
 import {
   getOpponentOf,
   getPlayer,
@@ -71,12 +71,12 @@ export function getScannedDetectedCells(state: MatchGameState, playerId: number)
 }
 
 /** A bomb is named by the top left of the four cells that it strikes. */
-export function isValidBombAnchor(row: number, col: number, boardSize = BOARD_SIZE): boolean {
+export function isValidBombAnchor(row: number, col: number, boardSize: number): boolean {
   return isInBounds({ row, col }, boardSize - 1);
 }
 
 /** The anchor of a bomb dropped on this cell: at the last row and column the block is moved in. */
-export function bombAnchorAt({ row, col }: BoardCell, boardSize = BOARD_SIZE): BoardCell {
+export function bombAnchorAt({ row, col }: BoardCell, boardSize: number): BoardCell {
   return { row: Math.min(row, boardSize - 1), col: Math.min(col, boardSize - 1) };
 }
 
