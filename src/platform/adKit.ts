@@ -45,7 +45,7 @@ interface AdGlobals {
   Capacitor?: { createEvent?: unknown };
 }
 
-const page = globalThis as unknown as AdGlobals;
+const page = globalThis as AdGlobals;
 
 /** The ad network's kit. Only phone builds have it. */
 export const adKit = {

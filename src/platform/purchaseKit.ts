@@ -48,7 +48,7 @@ export interface StoreTransaction {
   finish(): Promise<void>;
 }
 
-const page = globalThis as unknown as PurchaseGlobals;
+const page = globalThis as PurchaseGlobals;
 
 const readTransaction = (transaction: KitTransaction): StoreTransaction => {
   const { transactionId, products, parentReceipt, nativePurchase } = transaction;
