@@ -3,8 +3,9 @@ import { defineConfig } from "vite";
 import { localBackend } from "./backend/vitePlugin.ts";
 import { buildDate } from "./scripts/buildDate.ts";
 import { earlyFetches } from "./scripts/earlyFetches.ts";
+import { lastingFiles } from "./scripts/lastingFiles.ts";
 
 export default defineConfig({
-  plugins: [preact(), localBackend(), earlyFetches(), buildDate()],
+  plugins: [preact(), localBackend(), earlyFetches(), lastingFiles(), buildDate()],
   build: { target: "es2022", chunkSizeWarningLimit: 2000 },
 });

@@ -8,8 +8,9 @@ import { playOnAs } from "../../e2e/savedPlayer";
 import { gameState } from "../../src/simulation/gameState";
 import { findBrowser } from "../browser";
 import { live } from "../economy/life";
+import { lastingFiles } from "../lastingFiles";
 
-const LOADS = 9;
+const LOADS = 15;
 /** How much longer than this machine a cheap phone takes. */
 const SLOWNESS = 4;
 
@@ -30,6 +31,7 @@ export async function measurePage() {
   const bare = await serve({
     root: "scripts/bench/barePage",
     configFile: false,
+    plugins: [lastingFiles()],
     build: { outDir: join(folder, "bare") },
   });
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ["--mute-audio"] });
@@ -88,11 +90,7 @@ function noteFetches(page: Page): Set<string> {
 /** In turns, so that whatever else the machine does slows all of them. */
 async function timeLoads(subjects: { page: Page; address: string }[]): Promise<number[][]> {
   for (const { page } of subjects) {
-    await page.addInitScript(() => {
-      // Each line costs a page a millisecond while somebody looks on.
-      console.log = console.warn = () => {};
-      addEventListener("click", () => performance.mark("tap"), true);
-    });
+    await page.addInitScript(markAnsweredTap);
     const devtools = await page.context().newCDPSession(page);
     await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWNESS });
   }
@@ -101,13 +99,32 @@ async function timeLoads(subjects: { page: Page; address: string }[]): Promise<n
     for (const [index, { page, address }] of subjects.entries()) {
       await page.bringToFront();
       await page.goto(address, { waitUntil: "commit" });
-      // What greets the player may lie over it, and answers just as well.
-      await homeButton(page).click({ force: true });
-      times[index]!.push(await page.evaluate(() => performance.getEntriesByName("tap")[0]!.startTime));
+      // Looking more often would hold the page up.
+      const tap = await page.waitForFunction(() => performance.getEntriesByName("tap")[0], null, {
+        polling: 300,
+      });
+      times[index]!.push(await tap.evaluate((mark) => mark!.startTime));
       await page.goto("about:blank");
       // Until that one has cleaned up behind itself.
       await page.waitForTimeout(300);
     }
   }
   return times.map((each) => each.sort((a, b) => a - b));
+}
+
+/** Runs in the page, and taps the button as soon as it is drawn: from outside, a tap comes some frames late. */
+function markAnsweredTap(): void {
+  // Each line costs a page a millisecond while somebody looks on.
+  console.log = console.warn = () => {};
+  new MutationObserver((_, observer) => {
+    const button = document.querySelector<HTMLElement>("[aria-label=Home]");
+    if (!button) return;
+    observer.disconnect();
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        button.click();
+        performance.mark("tap");
+      }),
+    );
+  }).observe(document, { childList: true, subtree: true });
 }
