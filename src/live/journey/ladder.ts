@@ -36,11 +36,12 @@ export function generateLadder(
   const random = new SeededRandom(eventId);
   const option = pickLevelConfig(options, random);
   if (!option) return null;
+  const met = new Set<string>();
   return Array.from({ length: option.numLevels }, (_, index) => {
     const level = index + 1;
     const botDifficultyEtid = pickBotDifficulty(level, option);
     return {
-      ...(level === option.numLevels ? bossOpponent(boss, tuning) : drawOpponent(level, tuning, random)),
+      ...(level === option.numLevels ? bossOpponent(boss, tuning) : drawOpponent(level, tuning, random, met)),
       botDifficultyEtid,
       get difficultyName() {
         return resolveDifficultyName(botDifficultyEtid);
@@ -62,9 +63,19 @@ export function pickLevelConfig(
   return options[0];
 }
 
-function drawOpponent(level: number, { botNames }: DuelJourneyLocalComponent, random: SeededRandom) {
+/** Somebody whom the player has met on this ladder leaves his place to the next in the list. */
+function drawOpponent(
+  level: number,
+  { botNames }: DuelJourneyLocalComponent,
+  random: SeededRandom,
+  met: Set<string>,
+) {
   const opponentAvatar = random.next(1, AVATARS + 1);
-  const opponentName = botNames.length > 0 ? botNames[random.next(0, botNames.length)]! : `Opponent ${level}`;
+  if (botNames.length === 0) return { opponentName: `Opponent ${level}`, opponentAvatar };
+  const place = random.next(0, botNames.length);
+  const inTurn = [...botNames.slice(place), ...botNames];
+  const opponentName = inTurn.find((name) => !met.has(name)) ?? inTurn[0]!;
+  met.add(opponentName);
   return { opponentName, opponentAvatar };
 }
 
