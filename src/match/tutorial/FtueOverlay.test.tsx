@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { runtime } from "../../platform/runtime";
 import { LocalizationSheet, UxScriptContext } from "../../schema/generated/game_pb";
 import { ftueHighlightRegistry } from "../../screens/common/highlightRegistry";
 import { FtueOverlay } from "./FtueOverlay";
@@ -12,9 +13,12 @@ import { loadTutorial, type Script } from "./testTutorial";
 await Loc.load();
 beforeEach(() => {
   vi.spyOn(console, "log").mockImplementation(() => {});
+  runtime.monotonic = () => now;
   document.elementsFromPoint = () => [...document.querySelectorAll("[aria-modal]")];
 });
 afterEach(cleanup);
+
+let now = 0;
 
 type Action = NonNullable<NonNullable<Script["states"]>[number]["actions"]>[number];
 
@@ -41,8 +45,9 @@ async function show(...actions: Action[]): Promise<string[]> {
   return told;
 }
 
-const press = (name: string) =>
+const press = (name: string, after = 1000) =>
   act(() => {
+    now += after;
     fireEvent.click(screen.getByRole("button", { name }));
   });
 
@@ -55,6 +60,7 @@ it("speaks, and goes on at a tap on the dark or on the button", async () => {
   );
   expect(screen.getByRole("status").textContent).toContain("Welcome to Vennmoor!");
   await press("Tap to continue");
+  await press("Continue", 200);
   expect(screen.getByRole("status").textContent).toContain("Two dice name one cell");
   await press("Continue");
   expect(told).toEqual(["TapAnywhere", "TapAnywhere", "ButtonClicked TutorialButton"]);

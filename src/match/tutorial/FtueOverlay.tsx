@@ -1,8 +1,9 @@
 import { useSignal } from "@preact/signals";
 import { type ComponentChildren, createPortal, type RefObject } from "preact";
-import { useEffect, useRef } from "preact/hooks";
+import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { runtime } from "../../platform/runtime";
 import { Button } from "../../screens/common/Button";
 import { useLingering } from "../../screens/common/modal";
 import type { Rect } from "../events";
@@ -11,8 +12,8 @@ import { type Arrow, cutOut, findSpots, noSpots } from "./highlights";
 import { narratorPictures, type Speech } from "./speech";
 
 const FADE_MS = 150;
-
-const tapAnywhere = () => services.ftueEvents.emit({ type: "TapAnywhere" });
+/** The second of two quick taps isn't meant for the message that has come in between. */
+const DOUBLE_TAP_MS = 400;
 
 /** Over everything while a tutorial script runs: it dims what is not to be tapped, points at the rest and speaks. */
 export function FtueOverlay() {
@@ -23,13 +24,26 @@ export function FtueOverlay() {
     if (driver) for (const picture of narratorPictures) new Image().src = picture;
   }, [driver]);
   const speech = (!areCovered && driver?.speech) || null;
+  const shownAt = useRef(0);
+  useLayoutEffect(() => {
+    shownAt.current = runtime.monotonic();
+  }, [driver?.currentAction]);
+  const goOn = (button?: string) => {
+    if (runtime.monotonic() - shownAt.current < DOUBLE_TAP_MS) return;
+    services.ftueEvents.emit({ type: "TapAnywhere" });
+    if (button) services.ftueEvents.emit({ type: "ButtonClicked", id: button });
+  };
   // Without anything to tap the player would be locked in.
   const canGoOn = holes.length > 0 || speech?.hasContinueButton;
   return createPortal(
     <>
-      <Backdrop holes={holes} opacity={driver?.showBackdrop && canGoOn ? driver.backdropOpacity : null} />
+      <Backdrop
+        holes={holes}
+        opacity={driver?.showBackdrop && canGoOn ? driver.backdropOpacity : null}
+        onTap={() => goOn()}
+      />
       <Arrows arrows={arrows} />
-      <SpeechBubble speech={speech} />
+      <SpeechBubble speech={speech} onContinue={() => goOn("TutorialButton")} />
     </>,
     document.body,
   );
@@ -58,8 +72,15 @@ function useSpots(isActive: boolean) {
   return spots.value;
 }
 
+interface BackdropProps {
+  holes: readonly Rect[];
+  /** None while everything is to be tapped. */
+  opacity: number | null;
+  onTap: () => void;
+}
+
 /** One layer for each hole, so that holes may overlap. */
-function Backdrop({ holes, opacity }: { holes: readonly Rect[]; opacity: number | null }) {
+function Backdrop({ holes, opacity, onTap }: BackdropProps) {
   const isShown = opacity !== null;
   const lastHoles = useRef(holes);
   if (isShown) lastHoles.current = holes;
@@ -73,7 +94,7 @@ function Backdrop({ holes, opacity }: { holes: readonly Rect[]; opacity: number 
       class={styles.dark}
       aria-label={Loc.get("PlatformGame", "rewards_tap_continue")}
       disabled={!isShown}
-      onClick={tapAnywhere}
+      onClick={onTap}
     />
   );
   return (
@@ -134,7 +155,7 @@ function Arrows({ arrows }: { arrows: readonly Arrow[] }) {
   );
 }
 
-function SpeechBubble({ speech }: { speech: Speech | null }) {
+function SpeechBubble({ speech, onContinue }: { speech: Speech | null; onContinue: () => void }) {
   const last = useRef(speech);
   if (speech) last.current = speech;
   if (!useLingering(speech !== null, FADE_MS) || !last.current) return null;
@@ -145,13 +166,7 @@ function SpeechBubble({ speech }: { speech: Speech | null }) {
       <div class={`${styles.bubble} ${narrator ? styles.spoken : ""}`}>
         <p>{text}</p>
         {hasContinueButton && (
-          <Button
-            look="primary"
-            onClick={() => {
-              tapAnywhere();
-              services.ftueEvents.emit({ type: "ButtonClicked", id: "TutorialButton" });
-            }}
-          >
+          <Button look="primary" onClick={onContinue}>
             {Loc.get("FTUE", "continue_button")}
           </Button>
         )}
