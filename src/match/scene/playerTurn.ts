@@ -234,6 +234,7 @@ export class PlayerTurn {
     stage.sendMatchState();
     services.sounds.playSfx(SfxId.PopupOpenWhoosh);
     this.putDiceAway();
+    this.tutorial.unmarkTarget();
     stage.sendNoButtons({ opponent: true });
     stage.sendStatus();
     await playCannonShot(stage.scene, stage.enemyBoard.getCellWorldPosition(cell), "blue", shot.outcome);

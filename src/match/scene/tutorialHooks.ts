@@ -84,6 +84,11 @@ export class TutorialHooks {
     this.markCell("NearMissCell", enemyBoard, this.findNearMissCell());
   }
 
+  /** Once a shot is on its way there is nothing left to point at. */
+  unmarkTarget(): void {
+    this.unmark("TargetCell");
+  }
+
   markBombTarget(shown: boolean): void {
     if (shown) this.mark("BombTarget", () => this.stage.enemyBoard.getRect());
     else this.unmark("BombTarget");
