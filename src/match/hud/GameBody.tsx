@@ -31,7 +31,7 @@ export function GameBody(wayOn: WayOn) {
     <>
       <div class={styles.hud}>
         <Scoreboard />
-        {isPlaying && !isWelcoming() && <StatusLine />}
+        {isPlaying && !isWelcoming() && !isFirstRoll(match) && <StatusLine />}
         {isPlaying && <ButtonArea />}
         <Targeting />
         <FleetSetup />
@@ -63,6 +63,12 @@ function beginsWithSplash({ isFtueMatch, storedMatchId, myId }: MatchSession): b
   return !state || getShipPlacements(state, myId).length > 0;
 }
 
+/** The dice of a new turn are in the air, and nothing asks for them any more. */
+function isFirstRoll({ told }: MatchSession): boolean {
+  const buttons = told.btnState.value;
+  return told.actionChanged.value.action === "Rolling" && buttons.phase === "play" && buttons.roll;
+}
+
 function StatusLine() {
   const { key, params } = useContext(GamePageContext).told.statusText.value;
   return key ? (
@@ -87,7 +93,7 @@ function ButtonArea() {
             {unlockedPowerups.includes("scan") ? <PowerupButton kind="scan" /> : <span />}
             {unlockedPowerups.includes(right) && <PowerupButton key={right} kind={right} />}
           </div>
-          {!match.told.bombState.value.active && <ActionRow buttons={buttons} />}
+          {!match.told.bombState.value.active && !isFirstRoll(match) && <ActionRow buttons={buttons} />}
         </>
       )}
     </div>
