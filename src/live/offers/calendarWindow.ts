@@ -9,9 +9,14 @@ export function isWithinCalendarWindow(
 ): boolean {
   const start = momentOf(startCalendarDate, now);
   const end = momentOf(endCalendarDate, now);
-  const hasBegun = !start || now >= start;
-  const isNotOver = !end || now <= end;
-  return start && end && start > end ? hasBegun || isNotOver : hasBegun && isNotOver;
+  if (!start || !end || start <= end) return (!start || now >= start) && (!end || now <= end);
+  return now >= start ? now <= yearsAfter(end, 1) : now <= end && now >= yearsAfter(start, -1);
+}
+
+function yearsAfter(date: Date, years: number): Date {
+  const moved = new Date(date);
+  moved.setFullYear(date.getFullYear() + years);
+  return moved;
 }
 
 /** A date without month and day is none. */

@@ -99,10 +99,12 @@ test.each([
   ["3-1", "3-4", "2026-03-05", false],
   ["0-0", "3-4", "2026-01-01", true],
   ["3-1", "0-0", "2026-01-01", false],
+  ["2024-12-20", "2024-1-5", "2025-01-02", true],
+  ["2024-12-20", "2024-1-5", "2026-06-01", false],
 ])("an offer from %s to %s on %s", (start, end, date, isOpen) => {
   const dateOf = (text: string) => {
-    const [month, day] = text.split("-").map(Number);
-    return create(DateSchema, { month, day });
+    const [day, month, year] = text.split("-").map(Number).reverse();
+    return create(DateSchema, { year, month, day });
   };
   const window = { startCalendarDate: dateOf(start), endCalendarDate: dateOf(end) };
   expect(isWithinCalendarWindow(window, new Date(`${date}T00:00`))).toBe(isOpen);
