@@ -174,7 +174,7 @@ export function executeCommand(command: PlayerCommand, context: CommandContext):
   const entry = entryOf(command);
   if (!entry) return errorResult(header, `No handler registered for command case ${caseNumber(command)}`);
   if (!internal.value) {
-    const name = caseField(command)?.message?.name.replace(/Command$/, "");
+    const name = caseField(command)?.message?.typeName.replace(/^game\.|Command$/g, "");
     const message = `${name} payload missing`;
     if (entry.emptyEvent) Stats.Count(entry.emptyEvent, { [StatsProp.message]: message });
     return errorResult(header, message);

@@ -123,6 +123,8 @@ test("a refused command says why, changes nothing, and is saved like any other o
   expect(refused).toMatchObject({ successful: false, errorMessage: "Flag name is required" });
   const unknown = createCommand("beginLevel", {});
   expect((await simulation.enqueue(unknown)).errorMessage).toBe("No handler registered for command case 4");
+  const empty = { ...unknown, PlayerCommandInternal: { case: "grantResource" } as never };
+  expect((await simulation.enqueue(empty)).errorMessage).toBe("GrantResource payload missing");
   const spend = await simulation.enqueue(createGrantResourceCommand(1, -5, ""));
   expect(spend.errorMessage).toBe("Adjusting resource 1 by -5 would make it negative (current 0)");
   expect(gameState.player.proto).toMatchObject({ flags: {}, wallet: {} });
