@@ -1,3 +1,4 @@
+import { signal } from "@preact/signals";
 import { services } from "../../core/services";
 import { randomUuid } from "../../platform/runtime";
 import { createRewardGrantsCommand } from "../../simulation/commands";
@@ -18,7 +19,7 @@ export class SeasonClaims {
   /** Tokens of claims that the service has not answered, by season. It knows by them a claim that it gets again. */
   private readonly unanswered = new KeptMap<number, string>();
   /** Claimed on another device since this one started. */
-  private readonly refused = new Set<number>();
+  private readonly refused = signal<ReadonlySet<number>>(new Set());
   /** What the service has paid and the player hasn't got yet. */
   private readonly paid = new Map<number, unknown[]>();
   private readonly running = new Map<number, Promise<unknown[] | null>>();
@@ -31,7 +32,7 @@ export class SeasonClaims {
 
   /** Whether the player can still get something for it, also where the service has paid without his hearing of it. */
   isOpen({ season, claimed }: LeagueReward): boolean {
-    return !this.refused.has(season) && (!claimed || this.unanswered.has(season));
+    return !this.refused.value.has(season) && (!claimed || this.unanswered.has(season));
   }
 
   /** Answers with what the service names as paid, once the player has the grants. */
@@ -61,7 +62,7 @@ export class SeasonClaims {
     if (!answer) return null;
     this.unanswered.delete(season);
     if (answer.successful) return answer.grants;
-    this.refused.add(season);
+    this.refused.value = new Set(this.refused.value).add(season);
     return null;
   }
 }

@@ -79,6 +79,18 @@ test("a season that was not celebrated is claimed on the page", async () => {
   expect(screen.queryByText("Season Complete!")).toBeNull();
 });
 
+test("a season that was claimed on another device leaves the page", async () => {
+  await endSeason(5000);
+  const { season } = services.league.getFirstUnclaimedReward()!;
+  await services.league.postLeagueCommand(new ClaimLeagueRewardsCommand(season, "another device"));
+  const refresh = vi.spyOn(services.league, "refreshLeaderboard");
+  await act(async () => void render(<LeaguesPage />));
+  await act(() => refresh.mock.results[0]!.value);
+  await press("Claim Reward");
+  await vi.waitUntil(() => !screen.queryByText("Season Complete!"));
+  expect(gems()).toBe(0);
+});
+
 test("a season's end is seen to its end, over a network that fails once", async () => {
   await endSeason(5000);
   render(<LeagueSeasonEndSequence />);
