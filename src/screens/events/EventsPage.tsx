@@ -2,6 +2,7 @@ import { useSignal } from "@preact/signals";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import type { EventInstance } from "../../live/events/eventRecords";
+import { gameNow } from "../common/gameClock";
 import { BackButton, EmptyState, PageHeader, ScrollingPage } from "../common/Page";
 import { useBusy } from "../common/useBusy";
 import { DuelJourneyEventCard } from "../journey/DuelJourneyEventCard";
@@ -13,6 +14,8 @@ const text = (key: string) => Loc.get("Events", key);
 
 /** What runs now and soon, and how the player stands in it. */
 export function EventsPage({ onNavigateToDuelJourney }: { onNavigateToDuelJourney?: () => void }) {
+  // Events begin and end while the player looks on.
+  gameNow.value;
   const { events } = services;
   const selected = useSignal<EventInstance | null>(null);
   const registration = useBusy();

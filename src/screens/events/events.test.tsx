@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS } from "../../core/timeUnits";
 import { chestOverlayQueue } from "../../live/dialogRequests";
 import { LiveWorld } from "../../live/testLiveWorld";
 import { KnownETs } from "../../schema/knownTemplates";
@@ -42,9 +43,11 @@ test("a player joins an event, wins it, and finds his prize when it is over", as
   await press("Join Event");
   await screen.findByText("Joined");
   await services.events.incrementScore(event!.uniqueId, "WinMatch", 1000);
+  world.backend.passDays(7);
+  services.time.setTimeOffset(7 * DAY_MS);
+  await screen.findByRole("heading", { name: "Ended" }, { timeout: 2000 });
   cleanup();
 
-  world.backend.passDays(7);
   await world.enter();
   await open();
   const ended = screen.getByRole("heading", { name: "Ended" }).parentElement!;

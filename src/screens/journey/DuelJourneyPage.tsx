@@ -7,6 +7,7 @@ import type { OpponentInfo } from "../../match/rules/opponents";
 import { DUEL_JOURNEY_MATCH_ID } from "../../simulation/handlers/duelJourney";
 import { playerChanges } from "../../simulation/playerChanges";
 import { Button } from "../common/Button";
+import { gameNow } from "../common/gameClock";
 import { BackButton, HelpButton, PageHeader, ScrollingPage } from "../common/Page";
 import { Countdown } from "../common/TimerBadge";
 import { useBusy } from "../common/useBusy";
@@ -29,6 +30,8 @@ const text = (key: string) => Loc.get("Events", key);
 /** A ladder of opponents, with the boss at its top. */
 export function DuelJourneyPage({ onBack, onStartGame }: DuelJourneyPageProps) {
   playerChanges.value;
+  // The journey may end while the player looks on.
+  gameNow.value;
   const { duelJourney, content } = services;
   const { levels, progress, livesLeft, livesTotal, boss, event, isComplete, canPlay, canClaim } =
     readJourney();
