@@ -3,8 +3,10 @@ import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS } from "../../core/timeUnits";
 import { chestOverlayQueue, genericRewardsStore } from "../../live/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
+import { timestampFromMs } from "../../schema/timestamp";
 import { after } from "../common/testActions";
 import { ShopContent } from "./ShopContent";
 import { openTestShop } from "./testShop";
@@ -93,4 +95,16 @@ test.each([
   expect(showRewardedAsync).toHaveBeenLastCalledWith(placement);
   expect(shownReward()?.grants).not.toEqual([]);
   screen.getByText(pause);
+});
+
+test("who has bought a game without ads for ever isn't offered it again", async () => {
+  const { player, purchaseConsumable } = openTestShop(0);
+  render(<ShopContent />);
+  purchaseConsumable.mockImplementationOnce(async () => {
+    player.proto.adFreeDate = timestampFromMs(services.time.nowMs + 100 * 365 * DAY_MS);
+    return { successful: true, errorReason: "" };
+  });
+  const card = "[data-iap-template=e_iap_remove_ads_03]";
+  await after(() => fireEvent.click(document.querySelector(`${card} button`)!));
+  expect([shown()?.length, document.querySelector(card)]).toEqual([1, null]);
 });

@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useEffect, useMemo, useRef } from "preact/hooks";
+import { useEffect, useRef, useState } from "preact/hooks";
 import { Log } from "../../core/log";
 import { Loc } from "../../core/texts/loc";
 import type { Grant } from "../../schema/generated/game_pb";
@@ -19,7 +19,7 @@ import { ShopItemRouter } from "./shopItemCards";
 
 /** The shop itself, be it a tab or over another page. */
 export function ShopContent({ onclose }: { onclose?: () => void }) {
-  const items = useMemo(loadFlatShopItems, []);
+  const [items, setItems] = useState(loadFlatShopItems);
   const isProcessing = useSignal(false);
   const list = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -31,7 +31,10 @@ export function ShopContent({ onclose }: { onclose?: () => void }) {
     isProcessing.value = true;
     const grants = await purchase;
     isProcessing.value = false;
-    if (grants) await showRewards(grants);
+    if (!grants) return;
+    // Some things are for sale only once.
+    setItems(loadFlatShopItems());
+    await showRewards(grants);
   };
   const buyWithMoney = (item: ForMoney) => {
     reportTap(item, "iap");
