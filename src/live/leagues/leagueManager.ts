@@ -117,7 +117,7 @@ export class LeagueManager {
     const leaderboard = safeDict(answer, "LeagueLeaderboard");
     if (leaderboard) this.loadLeaderboard(leaderboard);
     this.loadRewardsFromProfile(answer);
-    for (const [token, points] of this.unconfirmedPoints) this.sendPoints(token, points);
+    this.confirmPoints();
     Log.Info(
       `[LeagueManager] initialized — currentSeason=${this.currentSeason}, playerSeason=${this.playerSeason}, tier=${this.currentLeague}`,
     );
@@ -201,14 +201,23 @@ export class LeagueManager {
     Log.Info(`[LeagueManager] incrementing score by ${amount}`);
     const token = randomUuid();
     this.unconfirmedPoints.set(token, amount);
-    return this.sendPoints(token, amount);
+    const isCounted = await this.sendPoints(token, amount);
+    if (isCounted) this.addToOwnScore(amount);
+    return isCounted;
   }
 
   private async sendPoints(token: string, amount: number): Promise<boolean> {
     const answer = await this.postLeagueCommand(new IncrementLeagueScoreCommand(amount, token));
     if (answer) this.unconfirmedPoints.delete(token);
-    if (answer?.successful) this.addToOwnScore(amount);
     return answer?.successful ?? false;
+  }
+
+  /** Some of them may be in the standings already, so these are asked for anew. */
+  private async confirmPoints(): Promise<void> {
+    const points = [...this.unconfirmedPoints];
+    if (points.length === 0) return;
+    await Promise.all(points.map(([token, amount]) => this.sendPoints(token, amount)));
+    await this.refreshLeaderboard();
   }
 
   /** The service tells the new standings only with the next refresh. */

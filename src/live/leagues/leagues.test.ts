@@ -94,6 +94,8 @@ test("points that were earned on a broken line count once, at the next start", a
   world.requests = [];
   await world.enter();
   await vi.waitUntil(() => services.league.leaguePoints === 30);
+  const mine = () => services.league.leaderboard?.members.find(({ playerId }) => playerId === world.guest.id);
+  await vi.waitFor(() => expect(mine()?.score).toBe(30));
   await world.enter();
   expect(world.requests.filter((request) => request === "League/IncrementScore")).toHaveLength(2);
 });
