@@ -1,3 +1,4 @@
+import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { runtime } from "../../platform/runtime";
 import { type AdFormat, adFormats, isSwitchedOff } from "./adFormats";
@@ -21,9 +22,9 @@ interface LoadHistory {
   nextRetryAt?: number;
 }
 
-/** The ads that wait to be shown, and the way there. */
+/** The ads that wait to be shown, and the way there. Screens that offer a video follow them. */
 export class AdInventory {
-  private readonly loaded = new Map<string, LoadedAd>();
+  private readonly loaded = signal<ReadonlyMap<string, LoadedAd>>(new Map());
   private readonly histories = new Map<string, LoadHistory>();
 
   constructor(private readonly placements: AdPlacements) {}
@@ -39,13 +40,13 @@ export class AdInventory {
   }
 
   add(ad: LoadedAd): void {
-    this.loaded.set(ad.adUnitId, ad);
+    this.loaded.value = new Map(this.loaded.peek()).set(ad.adUnitId, ad);
     const { loadAttempts } = this.historyOf(ad.adUnitId);
     this.histories.set(ad.adUnitId, { loadAttempts, retries: 0 });
   }
 
   remove(adUnitId: string): void {
-    this.loaded.delete(adUnitId);
+    this.loaded.value = new Map([...this.loaded.peek()].filter(([id]) => id !== adUnitId));
   }
 
   noteFailure(adUnitId: string, code: string): void {
@@ -53,8 +54,9 @@ export class AdInventory {
   }
 
   flush(): void {
-    if (this.loaded.size > 0) Log.Info(`${TAG} flushed ${this.loaded.size} loaded ads from inventory`);
-    this.loaded.clear();
+    const { size } = this.loaded.peek();
+    if (size > 0) Log.Info(`${TAG} flushed ${size} loaded ads from inventory`);
+    this.loaded.value = new Map();
     this.histories.clear();
   }
 
@@ -62,7 +64,7 @@ export class AdInventory {
   getBest(format: AdFormat): LoadedAd | undefined {
     const { isReady, shortName, highCpmPlacement, defaultPlacement } = adFormats[format];
     const isRewarded = format === "rewarded";
-    const candidates = [...this.loaded.values()]
+    const candidates = [...this.loaded.value.values()]
       .filter((ad) => ad.isRewarded === isRewarded && isReady(ad.adUnitId))
       .sort((one, other) => other.cpm - one.cpm);
     const [best] = candidates;
@@ -97,7 +99,7 @@ export class AdInventory {
   getAdUnitStatuses() {
     return this.placements.getAllPlacements().map(({ adUnitId, friendlyName }) => {
       const { loadAttempts = 0, lastError, lastErrorTime, nextRetryAt } = this.histories.get(adUnitId) ?? {};
-      const ad = this.loaded.get(adUnitId);
+      const ad = this.loaded.value.get(adUnitId);
       const isReady = Object.values(adFormats).some((format) => format.isReady(adUnitId));
       return {
         adUnitId,

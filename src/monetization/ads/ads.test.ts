@@ -1,4 +1,4 @@
-import { signal } from "@preact/signals";
+import { effect, signal } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
@@ -124,6 +124,17 @@ describe("loading", () => {
     network.say("InterstitialAdFailedToDisplay", unit.interstitial);
     await settle();
     expect(network.takeLoads()).toEqual([unit.highRewarded, unit.interstitial]);
+  });
+
+  test("is followed by whoever offers a video", async () => {
+    const { ads, network } = startAds();
+    await ads.init();
+    const offers: boolean[] = [];
+    undo.push(effect(() => void offers.push(ads.isDefaultRewardedReady())));
+    network.load("RewardedAd", unit.rewarded, 0.01);
+    network.ready[unit.rewarded] = false;
+    network.say("RewardedAdDisplayed", unit.rewarded);
+    expect(offers).toEqual([false, true, false]);
   });
 
   test("can be switched off for each kind", async () => {
