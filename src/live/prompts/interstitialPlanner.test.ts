@@ -112,6 +112,17 @@ test("between two turns comes an ad, and then what is left for the lobby", async
   expect(player.proto.forcedPresentations[-2]?.sessionIttCount).toBe(2);
 });
 
+test("the first ad brings the offer to have none, also when it is not counted yet", async () => {
+  const { planner, shown } = startPrompts({
+    adMediation: {
+      isDefaultInterstitialReady: () => true,
+      showInterstitialAsync: async () => ({ finishedSuccessfully: true }),
+    },
+  });
+  await planner.display(planner.getTurnPrompt()!);
+  expect(shown).toEqual(["no ads, once more"]);
+});
+
 test("nothing disturbs the tutorial, nor the seconds after a prompt", async () => {
   const ftue = { isScriptActive: true, isScriptComplete: () => true };
   const { planner, pass } = startPrompts({ ftue });
