@@ -39,7 +39,7 @@ function Toast({ toast }: { toast: AchievementToast }) {
       class={`${styles.toast} ${isLeaving ? styles.leaving : ""}`}
       onClick={() => setLeaving(true)}
     >
-      <img src="/assets/currency/trophy_league.png" alt="🏆" width={48} height={48} />
+      <img src="/assets/currency/trophy_league.png" alt="🏆" width={40} height={40} />
       <span class={styles.text} role="status">
         <small>{Loc.get("Achievements", `notification_${groupEtid ? "daily_task" : "achievement"}`)}</small>
         <b>{description || name}</b>
