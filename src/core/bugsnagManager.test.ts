@@ -8,14 +8,11 @@ import { LogManager } from "./log";
 const undo: (() => void)[] = [];
 afterEach(() => {
   for (const restore of undo.splice(0)) restore();
-  vi.restoreAllMocks();
 });
 
 function withFiles(constants: string) {
   const started: CrashKitOptions[] = [];
   const notified: string[] = [];
-  for (const route of ["log", "warn", "error"] as const)
-    vi.spyOn(console, route).mockImplementation(() => {});
   undo.push(
     replaceService(runtime, {
       fetch: async (path) => new Response(path === "/environment.txt" ? "VERSION=1.0.107\r\n" : constants),

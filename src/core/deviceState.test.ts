@@ -3,6 +3,7 @@ import { keyValueStore } from "../platform/keyValueStore";
 import { type NetworkStatus, network } from "../platform/network";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
+import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
 import { buildSettings } from "./buildSettings";
 import { Log } from "./log";
@@ -17,14 +18,11 @@ const undo: (() => void)[] = [];
 
 beforeEach(() => {
   stored.clear();
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
-  vi.spyOn(Log, "Warn").mockImplementation(() => {});
+  vi.spyOn(Log, "Info");
+  vi.spyOn(Log, "Warn");
   undo.push(
     replaceService(runtime, { now: () => device, monotonic: () => monotonic }),
-    replaceService(webStorage, {
-      get: (key) => stored.get(key) ?? null,
-      set: (key, value) => !!stored.set(key, value),
-    }),
+    replaceService(webStorage, storageOn(stored)),
     replaceService(keyValueStore, {
       get: async (key) => stored.get(key) ?? null,
       set: async (key, value) => void stored.set(key, value),

@@ -8,8 +8,7 @@ let restore: () => void;
 
 beforeEach(() => {
   sent = [];
-  for (const route of ["log", "warn", "error"] as const)
-    vi.spyOn(console, route).mockImplementation(() => {});
+  vi.spyOn(console, "log");
   restore = replaceService(runtime, {
     now: () => 0,
     fetch: async (address, init) => {

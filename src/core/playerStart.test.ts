@@ -3,10 +3,11 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { zipSync } from "fflate";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
 import { TestBackend } from "../../backend/testBackend";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
+import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
 import { ContentSetSchema } from "../schema/generated/game_pb";
 import { AssetManifestSchema } from "../schema/generated/manifest_pb";
@@ -17,7 +18,6 @@ import { ManifestManager } from "./content/manifestManager";
 import { DiscoveryManager } from "./discoveryManager";
 import { UserAccountErrorCodes } from "./identity/identityRequests";
 import { UserAccountManager } from "./identity/userAccountManager";
-import { Log } from "./log";
 import { StorageManager } from "./storage/storageManager";
 import { TimeManager } from "./timeManager";
 
@@ -29,7 +29,7 @@ const BLOB = "PlayerState-11";
 
 const contentDir = mkdtempSync(join(tmpdir(), "content-"));
 const world = new TestBackend(contentDir);
-let disk: Map<string, string>;
+const disk = new Map<string, string>();
 let requests: string[];
 /** Stands between the game and its backend; undefined lets the request through. */
 let interfere: (url: string, method: string) => Response | Error | undefined;
@@ -56,18 +56,13 @@ afterAll(() => {
 });
 
 beforeEach(() => {
-  disk = new Map();
+  disk.clear();
   requests = [];
   interfere = () => undefined;
-  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   const fetchFromBackend = runtime.fetch;
   undo.push(
     replaceService(buildSettings, { baseEndpoint: world.origin }),
-    replaceService(webStorage, {
-      get: (key) => disk.get(key) ?? null,
-      set: (key, value) => !!disk.set(key, value),
-      remove: (key) => void disk.delete(key),
-    }),
+    replaceService(webStorage, storageOn(disk)),
     replaceService(runtime, {
       now: () => world.time,
       monotonic: () => world.time,
@@ -84,7 +79,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   for (const restore of undo.splice(0).reverse()) restore();
-  vi.restoreAllMocks();
 });
 
 async function identify() {
@@ -164,7 +158,7 @@ test("signing up keeps a guest's account, and opens it on another device", async
   expect(guest.accounts.activeGameAccount?.gameAccountId).toBe(guest.gameId);
   expect((await identify()).accounts.hasNonDeviceAuth).toBe(true);
 
-  disk = new Map();
+  disk.clear();
   const elsewhere = (await identify()).accounts;
   expect(elsewhere.hasNonDeviceAuth).toBe(false);
   const refused = await elsewhere.loginToUserAccount("ann@example.org", "guess");
@@ -191,9 +185,9 @@ test("an account is forgotten only when the service has deleted it", async () =>
 
 test("an account that was deleted elsewhere ends one start, and the next one is a newcomer's", async () => {
   const { accounts } = await identify();
-  const stored = new Map(disk);
+  const stored = [...disk];
   await accounts.deleteUserAccount();
-  disk = stored;
+  for (const [key, text] of stored) disk.set(key, text);
   expect((await identify()).result.errorCode).toBe(UserAccountErrorCodes.AccountDeleted);
   expect((await identify()).result).toMatchObject({ resultCode: "NewInstall", errorCode: 0 });
 });

@@ -11,7 +11,7 @@ let file: string | null;
 let restore: () => void;
 
 beforeEach(() => {
-  vi.spyOn(Log, "Warn").mockImplementation(() => {});
+  vi.spyOn(Log, "Warn");
   restore = replaceService(runtime, {
     now: () => Date.parse("2025-01-03T00:00:00Z"),
     fetch: async () => new Response(file, { status: file === null ? 404 : 200 }),

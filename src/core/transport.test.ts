@@ -11,8 +11,7 @@ let restore: () => void;
 
 beforeEach(() => {
   asked = [];
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
-  vi.spyOn(Log, "Warn").mockImplementation(() => {});
+  vi.spyOn(Log, "Warn");
   restore = replaceService(http, {
     request: async (request) => {
       asked.push(request);

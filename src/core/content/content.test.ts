@@ -1,13 +1,13 @@
 import { create, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { zipSync } from "fflate";
-import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test } from "vitest";
 import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
+import { storageOn } from "../../platform/testStorage";
 import { webStorage } from "../../platform/webStorage";
 import { ContentSetSchema, EntityTag } from "../../schema/generated/game_pb";
 import { AssetManifestSchema } from "../../schema/generated/manifest_pb";
 import { ApplicationVersion } from "../applicationVersion";
-import { Log } from "../log";
 import { ContentManager } from "./contentManager";
 import { deriveRequiredVersion, ManifestManager } from "./manifestManager";
 
@@ -19,13 +19,8 @@ const undo: (() => void)[] = [];
 beforeEach(() => {
   disk.clear();
   asked = [];
-  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   undo.push(
-    replaceService(webStorage, {
-      get: (key) => disk.get(key) ?? null,
-      set: (key, value) => !!disk.set(key, value),
-      remove: (key) => void disk.delete(key),
-    }),
+    replaceService(webStorage, storageOn(disk)),
     replaceService(runtime, {
       fetch: async (url) => {
         asked.push(url);
@@ -36,7 +31,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   for (const restore of undo.splice(0)) restore();
-  vi.restoreAllMocks();
 });
 
 const zipped = (name: string, bytes: Uint8Array) =>

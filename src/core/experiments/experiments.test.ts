@@ -1,9 +1,8 @@
 import { create } from "@bufbuild/protobuf";
-import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test } from "vitest";
 import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
 import { PlayerSchema } from "../../schema/generated/game_pb";
-import { Log } from "../log";
 import { provide } from "../services";
 import { ExperimentManager } from "./experimentManager";
 import { ExperimentNames } from "./experimentNames";
@@ -14,14 +13,11 @@ const undo: (() => void)[] = [];
 let config: RemoteConfigManager;
 
 beforeEach(() => {
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
-  vi.spyOn(Log, "Warn").mockImplementation(() => {});
   config = new RemoteConfigManager();
   provide("remoteConfig", config);
 });
 afterEach(() => {
   for (const restore of undo.splice(0)) restore();
-  vi.restoreAllMocks();
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test } from "vitest";
 import { appInfo } from "../../platform/appInfo";
 import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
@@ -6,7 +6,6 @@ import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
 import { secureStore } from "../../platform/secureStore";
 import { type IdentityEnvelope, siblingApps } from "../../platform/siblingApps";
-import { Log } from "../log";
 import { CredentialType, parseLocalState, serializeLocalState } from "./accounts";
 import { SecureStorageDriver } from "./identityStorage";
 
@@ -32,7 +31,6 @@ beforeEach(() => {
   preferences = new Map();
   published = [];
   now = 1000;
-  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   const ownPackage = "com.example.vennmoor";
   const withdraw = () => {
     published = published.filter(({ sourcePackage }) => sourcePackage !== ownPackage);
@@ -69,7 +67,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   for (const restore of undo.splice(0).reverse()) restore();
-  vi.restoreAllMocks();
 });
 
 function startOn(platform: "ios" | "android") {

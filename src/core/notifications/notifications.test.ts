@@ -17,7 +17,7 @@ let permission: string;
 
 beforeEach(() => {
   permission = "granted";
-  for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
+  vi.spyOn(Log, "Warn");
   undo.push(replaceService(device, { isNative: true }), replaceService(runtime, { now: () => NOW }));
 });
 afterEach(() => {

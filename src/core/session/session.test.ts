@@ -15,8 +15,8 @@ const undo: (() => void)[] = [];
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_750_000_000_000 });
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
-  vi.spyOn(Log, "Warn").mockImplementation(() => {});
+  vi.spyOn(Log, "Info");
+  vi.spyOn(Log, "Warn");
 });
 afterEach(() => {
   for (const restore of undo.splice(0)) restore();

@@ -18,8 +18,7 @@ let sounds: SoundManager;
 beforeEach(() => {
   broken.clear();
   played.length = 0;
-  vi.spyOn(Log, "Info").mockImplementation(() => {});
-  vi.spyOn(Log, "Error").mockImplementation(() => {});
+  vi.spyOn(Log, "Error");
   undo.push(
     replaceService(device, { isNative: true }),
     replaceService(appState, {

@@ -20,7 +20,7 @@ const undo: (() => void)[] = [];
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
-  for (const level of ["Info", "Warn"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
+  vi.spyOn(Log, "Warn");
   vi.spyOn(Stats, "Count").mockImplementation(() => {});
   signed = [];
   puts = [];

@@ -9,7 +9,7 @@ const storePreferences = (document: string | null) =>
 
 let warn: ReturnType<typeof vi.spyOn>;
 beforeEach(() => {
-  warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+  warn = vi.spyOn(console, "warn");
 });
 afterEach(() => {
   vi.unstubAllGlobals();
