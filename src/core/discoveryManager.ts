@@ -19,8 +19,8 @@ export interface GeoIpInformation {
 type VersionTable = [appVersion: string, manifestVersion: string][] | Record<string, string>;
 
 export interface PlatformContentConfiguration {
-  manifestVersionMapMap?: VersionTable;
-  manifestVersionMap?: VersionTable;
+  manifestVersionMapMap?: VersionTable | null;
+  manifestVersionMap?: VersionTable | null;
   defaultManifestVersion?: string;
 }
 

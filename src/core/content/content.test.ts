@@ -44,6 +44,7 @@ describe("the manifest", () => {
     ["1.0.107", { manifestVersionMap: table }, "4.0.0"],
     ["0.9.0", { manifestVersionMap: table, defaultManifestVersion: "2.0.0" }, "2.0.0"],
     ["0.9.0", { manifestVersionMap: table }, "0.0.0"],
+    ["1.0.107", { manifestVersionMap: null, defaultManifestVersion: "2.0.0" }, "2.0.0"],
     ["1.0.0", { manifestVersionMap: { "1.0.0": "?" }, defaultManifestVersion: "2.0.0" }, "0.0.0"],
   ])("for version %s of the app and %o is that of %s", (version, configuration, expected) => {
     expect(`${deriveRequiredVersion(configuration, ApplicationVersion.parse(version))}`).toBe(expected);

@@ -88,8 +88,8 @@ export function deriveRequiredVersion(
   return ApplicationVersion.parse(defaultManifestVersion || "0.0.0");
 }
 
-const pairsOf = (table: PlatformContentConfiguration["manifestVersionMap"] = []) =>
-  Array.isArray(table) ? table : Object.entries(table);
+const pairsOf = (table: PlatformContentConfiguration["manifestVersionMap"]) =>
+  Array.isArray(table) ? table : Object.entries(table ?? {});
 
 async function download(address: string, version: string): Promise<AssetManifest> {
   Log.Info(`[ManifestManager] downloading manifest from ${address}`);
