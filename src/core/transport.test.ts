@@ -38,7 +38,7 @@ const login = {
 const call = (options = {}) => postServiceCommand("http://x/Identity", login, codes, "[T]", options);
 
 test("an action goes out with its query, its headers and the very text that was signed", async () => {
-  answer = { status: 200, data: ' {"Successful":true,"ErrorCode":0} ' };
+  answer = { status: 200, data: '\uFEFF {"Successful":true,"ErrorCode":0} ' };
   const result = await call({
     query: [["X-Y", "a b"]],
     headers: (body: string) => ({ Signature: `${body.length}` }),

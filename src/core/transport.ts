@@ -74,7 +74,8 @@ export async function nativeRequest(
 function readJson(data: unknown): unknown {
   if (typeof data !== "string" || !/^\s*[[{]/.test(data)) return data;
   try {
-    return JSON.parse(data);
+    // Some services begin with a byte order mark, and phones leave it there.
+    return JSON.parse(data.trim());
   } catch {
     return data;
   }
