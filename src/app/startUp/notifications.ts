@@ -8,11 +8,11 @@ export async function initPushNotifications(): Promise<void> {
   Log.Info("[PushNotificationInit] beginning push notification init");
   const { pushNotifications } = services;
   await pushNotifications.init();
-  pushNotifications.onTokenReceived = (token) => {
+  pushNotifications.onTokenReceived = async (token) => {
     Log.Info(`[PushNotificationInit] onTokenReceived fired, token length=${token.length}`);
-    guard("server registration", () => registerTokenWithServer(token));
-    guard("topic subscription", subscribeToTopics);
-    guard("post-registration cleanup", clearBadgeCount);
+    await guard("server registration", () => registerTokenWithServer(token));
+    await guard("topic subscription", subscribeToTopics);
+    await guard("post-registration cleanup", clearBadgeCount);
   };
   const granted = await pushNotifications.requestPermissionAndRegister();
   Log.Info(`[PushNotificationInit] permission granted: ${granted}`);
@@ -37,8 +37,8 @@ async function clearBadgeCount(): Promise<void> {
   if (!successful) Log.Warn("[PushNotificationInit] clear badge failed");
 }
 
-function guard(what: string, work: () => Promise<void>): void {
-  work().catch((error) => Log.Warn(`[PushNotificationInit] ${what} failed: ${error}`));
+async function guard(what: string, work: () => Promise<void>): Promise<void> {
+  await work().catch((error) => Log.Warn(`[PushNotificationInit] ${what} failed: ${error}`));
 }
 
 export async function initLocalNotifications(): Promise<void> {
