@@ -14,9 +14,11 @@ const occasions: [modifier: number, hasCome: () => boolean][] = [
 ];
 
 /** The level that a match has brought, and then a tutorial script, if one is due, or else at most one prompt. */
-export async function checkLobby(): Promise<void> {
+export async function checkLobby(isInLobby: () => boolean): Promise<void> {
   const { ftue, interstitialPlanner } = services;
   if (!ftue.isScriptActive) await checkAndShowLevelUp();
+  // On a slow network the celebration may come when the player has already gone on.
+  if (!isInLobby()) return;
   for (const [modifier, hasCome] of occasions) {
     if (ftue.isScriptActive) return;
     if (hasCome()) ftue.lookForScripts(UxScriptContext.HomeContext, modifier);

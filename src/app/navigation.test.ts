@@ -116,7 +116,10 @@ it("shows one prompt in the lobby, unless the tutorial has something to say or t
   expect(display).toHaveBeenCalledOnce();
 });
 
-it("celebrates the level that a match has brought, once and before all else", async () => {
+it.each([
+  ["in the lobby", false],
+  ["in a match that he began meanwhile", true],
+])("celebrates the level that a match has brought, once and before all else, %s", async (_, hasGoneOn) => {
   const { levelState } = play().proto;
   levelState[LEVELS] = create(LevelStateSchema, { unseenGrants: [{ grantAmount: 5 }] });
   leaveMatch();
@@ -127,10 +130,11 @@ it("celebrates the level that a match has brought, once and before all else", as
   expect(celebration.newLevel).toBe(2);
   levelUpDialogStore.clear();
   delete levelState[LEVELS];
+  if (hasGoneOn) openMatch({ opponent });
   celebration.resolve();
   await vi.advanceTimersByTimeAsync(0);
   expect(levelUpDialogStore.get()).toBeNull();
-  expect(display).toHaveBeenCalled();
+  expect(display.mock.calls.length > 0).toBe(!hasGoneOn);
 });
 
 it.each([

@@ -42,11 +42,12 @@ function openTutorialMatch(): boolean {
   return isReady;
 }
 
+const isInLobby = () => place.tab.value === "home" && !place.match.value && !place.isDuelJourneyOpen.value;
+
 /** With a little time for the lobby to appear, and nothing when the player is elsewhere by then. */
 function checkLobbyIn(milliseconds: number): void {
   setTimeout(() => {
-    const { tab, match, isDuelJourneyOpen } = place;
-    if (tab.value === "home" && !match.value && !isDuelJourneyOpen.value) checkLobby();
+    if (isInLobby()) checkLobby(isInLobby);
   }, milliseconds);
 }
 
