@@ -1,9 +1,11 @@
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import type { LimitedTimeOffer } from "../../live/offers/ltoManager";
+import { type Grant, GrantType } from "../../schema/generated/game_pb";
 import { Button } from "../common/Button";
 import { gameNow } from "../common/gameClock";
 import { TimerBadge } from "../common/TimerBadge";
+import { grantLabel } from "../rewards/grantLabel";
 import styles from "./LTOShopSection.module.css";
 import { findProduct, getProductGrants } from "./products";
 import type { ForMoney } from "./purchases";
@@ -24,6 +26,8 @@ export function LTOShopSection({ onbuy }: LTOShopSectionProps) {
     </>
   );
 }
+
+const isAdFree = ({ grantType }: Grant) => grantType === GrantType.ExtendAdFreeGrant;
 
 function OfferCard({ offer, onbuy }: LTOShopSectionProps & { offer: LimitedTimeOffer }) {
   const { templateName, ltoComponent, skinKey, expiresOn, iapEtid, originalPriceLabel } = offer;
@@ -51,9 +55,15 @@ function OfferCard({ offer, onbuy }: LTOShopSectionProps & { offer: LimitedTimeO
         </span>
       </span>
       <span class={styles.grants}>
-        {getProductGrants(iapTemplateName).map((grant, index) => (
-          <ShopBundleSlot key={index} grant={grant} />
-        ))}
+        {getProductGrants(iapTemplateName)
+          .toSorted((a, b) => Number(isAdFree(b)) - Number(isAdFree(a)))
+          .map((grant, index) => (
+            <ShopBundleSlot
+              key={index}
+              grant={grant}
+              label={isAdFree(grant) ? `${Loc.get("IAP", "lto_no_ads")} · ${grantLabel(grant)}` : undefined}
+            />
+          ))}
       </span>
       <span class={styles.price}>
         {originalPriceLabel && <s>{originalPriceLabel}</s>}

@@ -7,8 +7,14 @@ import styles from "./ShopBundleSlot.module.css";
 const HOUR = 60;
 const DAY = 24 * HOUR;
 
+interface ShopBundleSlotProps {
+  grant: Grant;
+  /** In place of the usual words for how much it is. */
+  label?: string;
+}
+
 /** One of the things in a bundle. */
-export function ShopBundleSlot({ grant }: { grant: Grant }) {
+export function ShopBundleSlot({ grant, label = amountLabel(grant) }: ShopBundleSlotProps) {
   const { grantType, expiringSeconds } = grant;
   const isShortLived =
     expiringSeconds > 0 &&
@@ -16,7 +22,7 @@ export function ShopBundleSlot({ grant }: { grant: Grant }) {
   return (
     <span class={styles.slot}>
       <img src={grantPicture(grant)} alt="" />
-      <b>{amountLabel(grant)}</b>
+      <b>{label}</b>
       {isShortLived && <small>{formatTime(expiringSeconds * 1000, 1)}</small>}
     </span>
   );
