@@ -53,7 +53,7 @@ export const SeasonRewards = ({ reward }: StageProps) => (
     {services.league.getExpectedGrants(reward).map(({ grantSubjectId, grantAmount }) => (
       <li key={grantSubjectId}>
         <Picture
-          src={resourceIcon(services.content.resolveEntityId(grantSubjectId) ?? -1, "present")}
+          src={resourceIcon(services.content.resolveEntityId(grantSubjectId) ?? -1, "gem")}
           size={56}
         />
         <span>{nameOf(grantSubjectId)}</span>
