@@ -48,9 +48,10 @@ export function loadFlatShopItems(): ShopItemVM[] {
 }
 
 function loadShopData(): ShopShelfVM[] {
-  const shop = services.content.getTemplateById(KnownETs.ShopMain)?.components.shop;
+  const template = services.content.getTemplateById(KnownETs.ShopMain);
+  const shop = template?.components.shop;
   if (!shop) {
-    Log.Warn("[ShopDataProvider] shop template not found");
+    Log.Warn(`[ShopDataProvider] ${template ? "no ShopComponent on template" : "shop template not found"}`);
     return [];
   }
   const shelves = Object.keys(shop.shelves)
