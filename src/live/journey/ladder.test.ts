@@ -11,7 +11,7 @@ const USUAL = KnownETs.BotDifficultyDefault;
 const HARD = KnownETs.BotDifficultyDjVeryHard;
 
 const tuning = create(DuelJourneyLocalComponentSchema, {
-  botNames: ["Ann", "Ben", "Cleo", "Dan", "Eve"],
+  botNames: ["Ann", "Ben", "Cleo"],
   bossCharacters: [
     { id: "sal", name: "Salty Sal", botIcon: "SaltySal" },
     { id: "hook", name: "Iron Hook", botIcon: "IronHook" },
@@ -38,11 +38,11 @@ test("a ladder is drawn from the id of its event, the same on every device", () 
   })!;
   const ladder = generateLadder(1, options, tuning, tuning.bossCharacters[1]!)!;
   expect(ladder.map(({ opponentName, opponentAvatar }) => [opponentName, opponentAvatar])).toEqual([
-    ["Ben", 25],
-    ["Cleo", 8],
-    ["Dan", 24],
-    ["Eve", 6],
-    ["Ann", 12],
+    ["Ann", 25],
+    ["Ben", 8],
+    ["Cleo", 24],
+    ["Cleo", 6],
+    ["Ben", 12],
     ["Iron Hook", 2],
   ]);
   const difficulties = ladder.map(({ botDifficultyEtid }) => botDifficultyEtid);

@@ -36,12 +36,11 @@ export function generateLadder(
   const random = new SeededRandom(eventId);
   const option = pickLevelConfig(options, random);
   if (!option) return null;
-  const met = new Set<string>();
   return Array.from({ length: option.numLevels }, (_, index) => {
     const level = index + 1;
     const botDifficultyEtid = pickBotDifficulty(level, option);
     return {
-      ...(level === option.numLevels ? bossOpponent(boss, tuning) : drawOpponent(level, tuning, random, met)),
+      ...(level === option.numLevels ? bossOpponent(boss, tuning) : drawOpponent(level, tuning, random)),
       botDifficultyEtid,
       get difficultyName() {
         return resolveDifficultyName(botDifficultyEtid);
@@ -63,19 +62,9 @@ export function pickLevelConfig(
   return options[0];
 }
 
-/** Somebody whom the player has met on this ladder leaves his place to the next in the list. */
-function drawOpponent(
-  level: number,
-  { botNames }: DuelJourneyLocalComponent,
-  random: SeededRandom,
-  met: Set<string>,
-) {
+function drawOpponent(level: number, { botNames }: DuelJourneyLocalComponent, random: SeededRandom) {
   const opponentAvatar = random.next(1, AVATARS + 1);
-  if (botNames.length === 0) return { opponentName: `Opponent ${level}`, opponentAvatar };
-  const place = random.next(0, botNames.length);
-  const inTurn = [...botNames.slice(place), ...botNames];
-  const opponentName = inTurn.find((name) => !met.has(name)) ?? inTurn[0]!;
-  met.add(opponentName);
+  const opponentName = botNames.length > 0 ? botNames[random.next(0, botNames.length)]! : `Opponent ${level}`;
   return { opponentName, opponentAvatar };
 }
 
