@@ -111,8 +111,7 @@ test("the online flag follows the device and tells only of changes", async () =>
     }),
   );
   const manager = new NetworkManager();
-  await manager.init();
-  await manager.init();
+  await Promise.all([manager.init(), manager.init()]);
   expect(subscribe).toHaveBeenCalledTimes(1);
   report({ connected: true, connectionType: "cellular" });
   report({ connected: false, connectionType: "none" });

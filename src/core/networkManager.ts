@@ -14,14 +14,19 @@ const described = ({ connected, connectionType }: NetworkStatus) =>
 export class NetworkManager {
   /** Redraws what shows it. */
   private readonly online = signal(true);
+  private loading?: Promise<void>;
   initialized = false;
 
   get isOnline(): boolean {
     return this.online.value;
   }
 
-  async init(): Promise<void> {
-    if (this.initialized) return;
+  init(): Promise<void> {
+    this.loading ??= this.load();
+    return this.loading;
+  }
+
+  private async load(): Promise<void> {
     const status = await network.getStatus();
     this.online.value = status.connected;
     await network.onChange((changed) => {
