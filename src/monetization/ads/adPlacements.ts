@@ -1,5 +1,6 @@
 import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
+import { device } from "../../platform/device";
 import { type AdFormat, adFormats } from "./adFormats";
 import { TAG } from "./adLog";
 import type { AdPlacement } from "./adSettings";
@@ -58,7 +59,9 @@ export class AdPlacements {
       ({ enabled, friendlyName, adUnitId, tier }) =>
         `  ${enabled ? "✅" : "❌"} ${friendlyName} → ${adUnitId}${tier && ` (${tier})`}`,
     );
-    const heading = "placements — the mediation dashboard must list these ids for the app's package id:";
+    const { iosBundleName, androidBundleName } = services.gameConstants;
+    const packageId = device.platform === "ios" ? iosBundleName : androidBundleName;
+    const heading = `placements — the mediation dashboard must list these ids for ${packageId}:`;
     Log.Info([`${TAG} ${heading}`, ...lines].join("\n"));
   }
 
