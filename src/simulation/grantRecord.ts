@@ -17,7 +17,9 @@ export const plainGrant = (grant: Grant): Grant =>
   });
 
 /** One grant for each resource among them, in the order of their first appearance. */
-export function sumByResource(grants: readonly Grant[]): Grant[] {
+export function sumByResource(
+  grants: readonly Pick<Grant, "grantType" | "grantSubjectId" | "grantAmount">[],
+): Grant[] {
   const sums = new Map<number, number>();
   for (const { grantType, grantSubjectId, grantAmount } of grants) {
     if (grantType !== GrantType.ResourceGrant) continue;

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
+import { chestOverlayQueue } from "../../../live/dialogRequests";
 import { GrantType } from "../../../schema/generated/game_pb";
 import { startTestWorld } from "../../../simulation/testWorld";
-import { buildTilePartDisplayInfos } from "./tileParts";
+import { buildTilePartDisplayInfos, presentChest } from "./tileParts";
 
 test("the parts of a chest are told for each dice skin, as the player now has them", () => {
   const [cat, gold, other] = [1, 2, 3];
@@ -46,5 +47,22 @@ test("the parts of a chest are told for each dice skin, as the player now has th
       textureUrl: "",
       bodyColor: "#fc0",
     }),
+  ]);
+});
+
+test("a chest shows each resource once", () => {
+  const { ResourceGrant, ExpiringResourceGrant } = GrantType;
+  const grants = [
+    [ResourceGrant, 1, 32],
+    [ExpiringResourceGrant, 1, 5],
+    [ResourceGrant, 2, 2],
+    [ResourceGrant, 1, 10],
+  ].map(([grantType, grantSubjectId, grantAmount]) => ({ grantType, grantSubjectId, grantAmount }) as never);
+  presentChest("wood", grants);
+  const shown = chestOverlayQueue.take()!.grants;
+  expect(shown.map((grant) => [grant.grantType, grant.grantSubjectId, grant.grantAmount])).toEqual([
+    [ResourceGrant, 1, 42],
+    [ResourceGrant, 2, 2],
+    [ExpiringResourceGrant, 1, 5],
   ]);
 });

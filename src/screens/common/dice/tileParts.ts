@@ -4,6 +4,7 @@ import { contentText } from "../../../core/texts/loc";
 import { type RewardGrantView, showChestOverlay, type TilePartDisplay } from "../../../live/dialogRequests";
 import { GrantType } from "../../../schema/generated/game_pb";
 import { gameState } from "../../../simulation/gameState";
+import { sumByResource } from "../../../simulation/grantRecord";
 import { getDiceRendering } from "./diceRendering";
 
 /** What players call a dice skin. */
@@ -36,10 +37,15 @@ export function buildTilePartDisplayInfos(grants: readonly RewardGrantView[]): T
   });
 }
 
+const { ResourceGrant, TilePartGrant } = GrantType;
+
 /** Opens a chest before the player's eyes. What it holds he has got already. */
 export const presentChest = (chestType: string, grants: readonly RewardGrantView[]) =>
   showChestOverlay(
     chestType,
-    grants.filter(({ grantType }) => grantType !== GrantType.TilePartGrant),
+    [
+      ...sumByResource(grants),
+      ...grants.filter(({ grantType }) => grantType !== ResourceGrant && grantType !== TilePartGrant),
+    ],
     buildTilePartDisplayInfos(grants),
   );
