@@ -29,6 +29,10 @@ const openDuelJourney = () => {
   place.isDuelJourneyOpen.value = true;
 };
 
+/** A feature that the content doesn't know has a page that says so. */
+const isOpenOrUnknown = (feature: number) =>
+  !services.content.getTemplateById(feature) || isFeatureOpen(feature);
+
 /** The main page's tabs from left to right. */
 export const tabs: Record<Tab, TabEntry> = {
   home: {
@@ -40,7 +44,7 @@ export const tabs: Record<Tab, TabEntry> = {
     label: () => Loc.get("Collection", "page_title_collection"),
     icon: "dice",
     page: () => <CollectionPage onNavTo={switchTab} />,
-    isOpen: () => isFeatureOpen(KnownETs.FeatureCosmetics),
+    isOpen: () => isOpenOrUnknown(KnownETs.FeatureCosmetics),
     count: () => services.collectionLevel.getClaimableCount(gameState.player),
   },
   achievements: {
@@ -54,13 +58,13 @@ export const tabs: Record<Tab, TabEntry> = {
     label: () => Loc.get("Events", "page_title_events"),
     icon: "calendar",
     page: () => <EventsPage onNavigateToDuelJourney={openDuelJourney} />,
-    isOpen: () => services.events.enabled && isFeatureOpen(KnownETs.FeatureEvents),
+    isOpen: () => services.events.enabled && isOpenOrUnknown(KnownETs.FeatureEvents),
   },
   leagues: {
     label: () => Loc.get("Leagues", "page_title_leagues"),
     icon: "cup",
     page: () => <LeaguesPage />,
-    isOpen: () => services.league.enabled && isFeatureOpen(KnownETs.FeatureLeagues),
+    isOpen: () => services.league.enabled && isOpenOrUnknown(KnownETs.FeatureLeagues),
   },
   shop: {
     label: () => Loc.get("Shop", "page_title_shop"),
