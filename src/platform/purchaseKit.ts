@@ -5,7 +5,10 @@ interface PurchaseGlobals {
       readonly products: KitProduct[];
       register(products: { id: string; type: string; platform: StorePlatform }[]): void;
       when(): { approved(listener: (transaction: KitTransaction) => void): void };
-      initialize(platforms: StorePlatform[]): Promise<KitError[]>;
+      initialize(
+        platforms: { platform: StorePlatform; options: { needAppReceipt: boolean } }[],
+      ): Promise<KitError[]>;
+      getAdapter(platform: StorePlatform): { bridge: AppStoreBridge } | undefined;
       get(productId: string, platform: StorePlatform): KitProduct | undefined;
       order(offer: object): Promise<KitError | undefined>;
       restorePurchases(): Promise<KitError | undefined>;
@@ -26,11 +29,13 @@ interface KitProduct {
   getOffer(): object | undefined;
 }
 
+interface AppStoreBridge {
+  loadReceipts(loaded: (receipt: { appStoreReceipt: string | null }) => void, failed: () => void): void;
+}
+
 interface KitTransaction {
   transactionId?: string;
   products: { id: string }[];
-  /** Of the App Store. */
-  parentReceipt?: { nativeData?: { appStoreReceipt?: string | null } };
   /** Of Google Play. */
   nativePurchase?: { orderId?: string; receipt?: string; signature?: string };
   finish(): Promise<void>;
@@ -50,18 +55,29 @@ export interface StoreTransaction {
 
 const page = globalThis as PurchaseGlobals;
 
-const readTransaction = (transaction: KitTransaction): StoreTransaction => {
-  const { transactionId, products, parentReceipt, nativePurchase } = transaction;
+async function readTransaction(transaction: KitTransaction): Promise<StoreTransaction> {
+  const { transactionId, products, nativePurchase } = transaction;
   const orderId = nativePurchase?.orderId ?? "";
   return {
     productId: products[0]?.id ?? "",
     id: transactionId || orderId,
     orderId,
-    receipt: nativePurchase?.receipt ?? parentReceipt?.nativeData?.appStoreReceipt ?? "",
+    receipt: nativePurchase?.receipt ?? (await readAppStoreReceipt()),
     signature: nativePurchase?.signature ?? "",
     finish: () => transaction.finish(),
   };
-};
+}
+
+/** One for everything that was bought there. The kit's own copy is from the start of the app, without the news. */
+const readAppStoreReceipt = (): Promise<string> =>
+  new Promise((resolve) => {
+    const appStore = page.CdvPurchase!.store.getAdapter("ios-appstore");
+    if (!appStore) return resolve("");
+    appStore.bridge.loadReceipts(
+      ({ appStoreReceipt }) => resolve(appStoreReceipt ?? ""),
+      () => resolve(""),
+    );
+  });
 
 /** The phone's own store. Only phone builds have it. */
 export const purchaseKit = {
@@ -74,8 +90,9 @@ export const purchaseKit = {
   ): Promise<void> {
     const { store } = page.CdvPurchase!;
     store.register(productIds.map((id) => ({ id, type: "consumable", platform })));
-    store.when().approved((transaction) => onApproved(readTransaction(transaction)));
-    const [error] = await store.initialize([platform]);
+    store.when().approved(async (transaction) => onApproved(await readTransaction(transaction)));
+    // The app itself would count as a purchase too.
+    const [error] = await store.initialize([{ platform, options: { needAppReceipt: false } }]);
     if (error && store.products.length === 0) throw new Error(describeError(error));
   },
   getProduct: (platform: StorePlatform, id: string) => page.CdvPurchase!.store.get(id, platform),

@@ -65,6 +65,7 @@ class TestStore {
   refusal?: object;
   knownId = PACK_ID;
   proof: object = { nativePurchase: { orderId: "order-1", receipt: "{}", signature: "signed" } };
+  appStoreReceipt: string | null = "before the purchase";
 
   readonly register = vi.fn();
   when = () => ({
@@ -76,6 +77,9 @@ class TestStore {
     id === this.knownId
       ? { pricing: { price: "4,99 €", currency: "EUR" }, getOffer: () => ({ id }) }
       : undefined;
+  getAdapter = () => ({
+    bridge: { loadReceipts: (loaded: (receipt: object) => void) => loaded({ ...this }) },
+  });
   order = async () => this.refusal;
   restorePurchases = async () => this.deliverAll();
   async initialize() {
@@ -250,7 +254,7 @@ describe("on a phone", () => {
       startShop("ios");
       iap = createIAPManager();
       await iap.init();
-      store.proof = { parentReceipt: { nativeData: { appStoreReceipt } } };
+      Object.assign(store, { proof: {}, appStoreReceipt });
       store.approve("apple-1");
       await settle();
       expect(verify.mock.lastCall![0]).toMatchObject({ Platform: "IPhonePlayer", ReceiptData });
