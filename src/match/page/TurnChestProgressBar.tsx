@@ -1,7 +1,7 @@
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { HOUR_MS } from "../../core/timeUnits";
+import { HOUR_MS, MINUTE_MS } from "../../core/timeUnits";
 import { formatTime } from "../../screens/common/duration";
 import { gameNow } from "../../screens/common/gameClock";
 import { ProgressBar } from "../../screens/common/ProgressBar";
@@ -33,4 +33,5 @@ export function TurnChestProgressBar({ chest }: { chest: TurnChest }) {
   );
 }
 
-const untilReset = (ms: number) => (ms < HOUR_MS ? Loc.get("Time", "timer_soon") : formatTime(ms));
+const untilReset = (ms: number) =>
+  ms < HOUR_MS ? Loc.get("Time", "timer_soon") : formatTime(ms - (ms % MINUTE_MS));
