@@ -11,6 +11,7 @@ const THINKING_MS = 900;
 /** The bot plays its turn before the player's eyes. Ends with the own board still shown. */
 export async function playOpponentTurn(stage: MatchStage, isOwnBoardShown = false): Promise<void> {
   const { state, myId, opponentId, difficultyName, config, script } = stage.match;
+  if (state.phase !== "play") return;
   stage.setAction("OpponentTurn");
   stage.sendNoButtons({ opponent: true });
   stage.sendStatus("opponents_turn");
