@@ -51,7 +51,7 @@ const Bonus = ({ item: { bonusPercentage, valueMultiplier } }: { item: ShopItemV
   </>
 );
 
-/** One picture for any amount: the more there is, the larger it is. */
+/** The more there is, the larger its picture. */
 function iconSize(amount: number): number {
   if (amount <= 50) return 32;
   if (amount <= 100) return 48;
@@ -61,7 +61,7 @@ function iconSize(amount: number): number {
 function ShopItemSingle({ item, onbuy }: ShopItemProps) {
   const [grant] = item.grants;
   const amount = grant?.grantAmount ?? 0;
-  const size = item.iconPath ? 82 : iconSize(amount);
+  const size = iconSize(amount);
   return (
     <ShopCard look="narrow" iapTemplateName={item.iapTemplateName}>
       <Praise item={item} />
