@@ -39,7 +39,7 @@ export function MatchResult({ match, end, ...wayOn }: WayOn & { match: MatchSess
       isDuelJourney={isDuelJourney}
       {...(isDuelJourney && journeyProgress())}
       {...wayOn}
-      {...(isFtueMatch && { onNewGame: wayOn.onHome, onRematch: wayOn.onHome })}
+      {...(isFtueMatch && { rewardsResolved: true, onNewGame: wayOn.onHome, onRematch: wayOn.onHome })}
     />
   );
 }
