@@ -41,12 +41,13 @@ export class FtueManager {
   /** Starts the first script that is due here. The modifier names the occasion. */
   lookForScripts(context: UxScriptContext, modifier = 0): void {
     if (this.isScriptActive) return;
-    const due = this.scripts.find(
-      (entry) =>
-        startsIn(entry, context, modifier) &&
-        !this.isScriptComplete(entry.etid) &&
-        this.meetsVisibilityRequirements(entry),
-    );
+    const due = this.scripts
+      .filter((entry) => startsIn(entry, context, modifier))
+      .find((entry) => {
+        const obstacle = this.findObstacle(entry);
+        if (obstacle) Log.Info(`[FtueManager] "${entry.etid}" skipped: ${obstacle}`);
+        return !obstacle;
+      });
     if (due) this.beginScript(due);
     else Log.Info(`[FtueManager] no eligible scripts found for context ${context}, modifier ${modifier}`);
   }
@@ -76,6 +77,12 @@ export class FtueManager {
     for (const { etid, script } of this.scripts) {
       for (const flag of [completionFlag(etid), ...script.onCompleteFlags]) setPlayerFlag(flag, value);
     }
+  }
+
+  /** Why a script doesn't start. */
+  private findObstacle(entry: FtueScriptEntry): string | undefined {
+    if (this.isScriptComplete(entry.etid)) return "already complete";
+    return this.meetsVisibilityRequirements(entry) ? undefined : "requirements not met";
   }
 
   private meetsVisibilityRequirements({ etid, script }: FtueScriptEntry): boolean {
