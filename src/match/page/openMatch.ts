@@ -54,9 +54,11 @@ function listen(match: MatchSession): void {
     match.state.value = deserializeMatchGameState(serialized);
     if (storedMatchId) services.match.updateMatchState(storedMatchId, serialized).catch(() => {});
   });
-  match.on("shotResolved", () => {
+  const letOutcomeBeSeen = () => {
     match.shotsSeen = Promise.all([match.shotsSeen, pause(OUTCOME_MS)]);
-  });
+  };
+  match.on("shotResolved", letOutcomeBeSeen);
+  match.on("bombResult", letOutcomeBeSeen);
   match.on("playerTurnStateChanged", ({ serialized }) => {
     if (matchId && !match.end.peek()) saveTurnState(matchId, serialized);
   });
