@@ -43,8 +43,8 @@ export function parseLeaderboard(record: Json, scores: unknown[], myPlayerId: nu
 }
 
 /**
- * Gives the members their names and pictures, by one request at most. They are changed in place, so everybody who
- * holds the leaderboard sees them.
+ * Gives the members their names and pictures, by one request at most; until its answer comes, those that were known
+ * before. They are changed in place, so everybody who holds the leaderboard sees them.
  */
 export async function resolveMembers(
   social: SocialManager,
@@ -54,7 +54,9 @@ export async function resolveMembers(
 ): Promise<void> {
   const me = social.currentProfile;
   const others = members.filter((member) => member.playerId !== me?.playerId);
-  for (const member of members) if (me && member.playerId === me.playerId) show(member, me);
+  for (const member of members) {
+    show(member, member.playerId === me?.playerId ? me : social.knownProfiles.get(member.playerId));
+  }
   if (others.length === 0) return;
   try {
     const profiles = await social.resolveProfiles(others.map((member) => member.playerId));

@@ -49,6 +49,8 @@ const codes = {
 export class SocialManager {
   private baseArgs: Json = {};
   private readonly ownProfile = signal<PlayerProfile | null>(null);
+  /** Other players as the service last told of them. */
+  readonly knownProfiles = new Map<number, PlayerProfile>();
 
   /** True once the service knows the player. */
   get initialized(): boolean {
@@ -96,7 +98,9 @@ export class SocialManager {
   async resolveProfiles(playerIds: number[]): Promise<Map<number, PlayerProfile | null>> {
     if (playerIds.length === 0) return new Map();
     const { response } = await this.postCommand(new ResolveProfilesCommand(playerIds));
-    return response?.profiles ?? new Map();
+    const profiles: Map<number, PlayerProfile | null> = response?.profiles ?? new Map();
+    for (const [id, profile] of profiles) if (profile) this.knownProfiles.set(id, profile);
+    return profiles;
   }
 
   clearBadge(): Promise<ServiceResult<ServiceAnswer>> {

@@ -65,6 +65,17 @@ test("lines between the places say where they lead", async () => {
   expect(await zones()).toEqual(["Promotion Zone 1", "Safe Zone 6", "Demotion Zone 16"]);
 });
 
+test("rivals keep their names while the standings are asked for anew", async () => {
+  await act(async () => void render(<LeaguesPage />));
+  await vi.waitUntil(() => services.league.leaderboard?.members.every((member) => member.screenName));
+  world.network = (action, send) => (action.includes("ResolveProfiles") ? new Promise(() => {}) : send());
+  world.requests = [];
+  services.league.refreshLeaderboard();
+  await vi.waitUntil(() => world.requests.some((action) => action.includes("ResolveProfiles")));
+  await act(async () => {});
+  expect(screen.queryAllByText(/^Player \d+$/)).toEqual([]);
+});
+
 test("a season that was not celebrated is claimed on the page", async () => {
   await endSeason(5000);
   await act(async () => void render(<LeaguesPage />));
