@@ -64,6 +64,12 @@ const givers: { [type: number]: Giver | undefined } = {
     giveTileParts(player, grant, time, context);
     return true;
   },
+  [GrantType.TileStyleGrant]: (_, { grantType }) => {
+    Log.Warn(
+      `[GrantApplicator] Tile grant (type=${grantType}) reached GrantApplicator — should be handled by CollectionLevelManager`,
+    );
+    return false;
+  },
   [GrantType.LeagueScoreGrant]: (_, { grantSubject, grantAmount }) => {
     if (!isProvided("league") || !isProvided("ftue")) return false;
     if (!services.ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) return false;

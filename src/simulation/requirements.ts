@@ -83,9 +83,10 @@ export class RequirementManager {
     }
   }
 
-  compare(value: number, amount: number, checkType: Check): boolean {
+  /** `place` is for the log. */
+  compare(value: number, amount: number, checkType: Check, place = ""): boolean {
     const comparison = comparisons[checkType];
-    if (!comparison) Log.Warn(`[RequirementManager] unknown checkType: ${checkType}`);
+    if (!comparison) Log.Warn(`[RequirementManager] unknown checkType${place}: ${checkType}`);
     return comparison?.(value - amount) ?? false;
   }
 
@@ -124,7 +125,8 @@ export class RequirementManager {
     const required = ApplicationVersion.parse(checkSubject);
     const running = ApplicationVersion.parse(services.environment.version);
     if (!required.isValid || !running.isValid) return false;
-    return this.compare(running.isAfter(required) ? 1 : running.isExactly(required) ? 0 : -1, 0, checkType);
+    const order = running.isAfter(required) ? 1 : running.isExactly(required) ? 0 : -1;
+    return this.compare(order, 0, checkType, " in version requirement");
   }
 
   private isFeatureOpen({ checkSubject, checkSubjectId }: Requirement, player: Player, time: Date): boolean {

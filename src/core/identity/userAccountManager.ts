@@ -174,8 +174,11 @@ export class UserAccountManager {
   async deleteUserAccount(): Promise<ServiceAnswer> {
     const { successful, errorCode } = await this.send(new DeleteUserAccountCommand(this.client, this.tokens));
     const isGone = successful || errorCode === UserAccountErrorCodes.AccountDeleted;
+    if (!successful) {
+      const next = isGone ? "; continuing with local cleanup" : "";
+      Log.Warn(`[UserAccountManager] deleteUserAccount server call failed (errorCode=${errorCode})${next}`);
+    }
     if (isGone) await this.storage.deleteLocalState(this.activeAccount?.userAccountId);
-    else Log.Warn(`[UserAccountManager] deleteUserAccount server call failed (errorCode=${errorCode})`);
     return { successful: isGone, errorCode };
   }
 

@@ -1,4 +1,5 @@
 import { signal } from "@preact/signals";
+import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { randomUuid } from "../../platform/runtime";
 import { createRewardGrantsCommand } from "../../simulation/commands";
@@ -48,8 +49,11 @@ export class SeasonClaims {
     if (!paid) return null;
     this.paid.set(season, paid);
     if (grants.length > 0) {
-      const { successful } = await services.simulation.enqueue(createRewardGrantsCommand(grants));
-      if (!successful) return null;
+      const result = await services.simulation.enqueue(createRewardGrantsCommand(grants));
+      if (!result.successful) {
+        Log.Warn(`[LeagueManager] RewardGrants failed: ${result.errorMessage}`);
+        return null;
+      }
     }
     this.paid.delete(season);
     return paid;

@@ -8,7 +8,7 @@ import { areAnalyticsAllowed } from "../consent/privacyChoices";
  * has started. While he wants no analytics they are dropped, and `turn` also ends what the service does by itself.
  */
 export class SdkLine {
-  private readonly facts = new Map<string, () => unknown>();
+  private readonly facts = new Map<string, [what: string, call: () => unknown]>();
   private last: Promise<void> = services.preferences.init();
   private allowed?: boolean;
   private open = false;
@@ -32,7 +32,7 @@ export class SdkLine {
 
   /** For what stays true: who the player is. After a time without analytics it is told again. */
   tell(fact: string, what: string, call: () => unknown): void {
-    this.facts.set(fact, call);
+    this.facts.set(fact, [what, call]);
     this.send(what, call);
   }
 
@@ -44,7 +44,7 @@ export class SdkLine {
     this.open = false;
     await this.turn(allowed);
     this.open = allowed;
-    if (allowed && wasOff) for (const [fact, tellAgain] of this.facts) this.attempt(fact, tellAgain);
+    if (allowed && wasOff) for (const fact of this.facts.values()) this.attempt(...fact);
   }
 
   private async attempt(what: string, call: () => unknown): Promise<void> {
