@@ -1,4 +1,5 @@
 import { useEffect } from "preact/hooks";
+import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import type { EventInstance } from "../../live/events/eventRecords";
@@ -37,7 +38,14 @@ export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
       <Card>
         <EventHead {...props} isRegistered={isRegistered} />
         {hasPrize && (
-          <Button look="primary" wide busy="auto" onClick={() => claimPrize(props.event)}>
+          <Button
+            look="primary"
+            wide
+            busy="auto"
+            onClick={() =>
+              claimPrize(props.event).catch((error) => Log.Warn(`[EventsPage] claim failed: ${error}`))
+            }
+          >
             {text("event_claim_reward_button")}
           </Button>
         )}

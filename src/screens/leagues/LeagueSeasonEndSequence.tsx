@@ -61,19 +61,20 @@ export function LeagueSeasonEndSequence() {
     league.claimReward(reward.season);
     return goTo("nextSeason");
   };
+  const claim = async () => {
+    const { success } = await league.claimReward(reward.season);
+    if (success) playSfx(SfxId.CashRegister2);
+    else {
+      Log.Warn("[LeagueSeasonEndSequence] claim failed");
+      // He can try again, unless he has claimed it on another device.
+      if (league.getFirstUnclaimedReward()?.season === reward.season) return;
+    }
+    await goTo("nextSeason");
+  };
   const proceed: Record<Stage, () => unknown> = {
     placement: () => (reward.finalLeaderboard?.members.length ? goTo("leaderboard") : goToRewards()),
     leaderboard: goToRewards,
-    async rewards() {
-      const { success } = await league.claimReward(reward.season);
-      if (success) playSfx(SfxId.CashRegister2);
-      else {
-        Log.Warn("[LeagueSeasonEndSequence] claim failed");
-        // He can try again, unless he has claimed it on another device.
-        if (league.getFirstUnclaimedReward()?.season === reward.season) return;
-      }
-      await goTo("nextSeason");
-    },
+    rewards: () => claim().catch((error) => Log.Warn(`[LeagueSeasonEndSequence] claim error: ${error}`)),
     nextSeason: () => answer(true),
   };
   const [title, button, Content] = stages[stage.value];

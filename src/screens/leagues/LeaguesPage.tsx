@@ -1,5 +1,6 @@
 import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
+import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { showGenericRewardsDialog } from "../../live/dialogRequests";
@@ -91,10 +92,14 @@ function Season() {
 
   const reward = league.getFirstUnclaimedReward();
   const claimReward = async (season: number) => {
-    const { success, grants } = await league.claimReward(season);
-    if (!success) return;
-    if (grants.length > 0) await showGenericRewardsDialog(text("season_end_rewards_title"), grants);
-    await league.refreshLeaderboard();
+    try {
+      const { success, grants } = await league.claimReward(season);
+      if (!success) return;
+      if (grants.length > 0) await showGenericRewardsDialog(text("season_end_rewards_title"), grants);
+      await league.refreshLeaderboard();
+    } catch (error) {
+      Log.Warn(`[LeaguesPage] claim failed: ${error}`);
+    }
   };
   return (
     <div ref={list} class={styles.content}>

@@ -1,4 +1,5 @@
 import { useEffect } from "preact/hooks";
+import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
@@ -74,7 +75,11 @@ function Offer({ offer, busy, onbuy }: OfferProps) {
           haptic="heavy"
           busy={busy}
           disabled={isOver}
-          onClick={() => onbuy(templateName)}
+          onClick={() =>
+            templateName
+              ? onbuy(templateName)
+              : Log.Warn("[LTOPopupDialog] Could not resolve IAP template name")
+          }
         >
           {findProduct(templateName)?.localizedPrice ?? "---"}
         </Button>

@@ -1,4 +1,5 @@
 import { useEffect } from "preact/hooks";
+import { Log } from "../../core/log";
 import type { RequestStore } from "../../core/requestStore";
 import { SfxId } from "../../core/sound/sfxId";
 import { impact, playSfx } from "../common/pressFeedback";
@@ -24,7 +25,9 @@ export function useSale<Request extends object>(
     busy,
     buy: (templateName: string) =>
       run(async () => {
-        const grants = await buyProduct(templateName, trigger, seller);
+        const grants = await buyProduct(templateName, trigger, seller).catch((error) =>
+          Log.Warn(`[${seller}] purchase error: ${error}`),
+        );
         if (grants) answer(showRewards(grants).then(() => true));
       }),
     close: () => answer(false),

@@ -51,11 +51,16 @@ async function openForVideo(chestType: string): Promise<void> {
 }
 
 async function openChest(isForVideo: boolean, chestType: string): Promise<void> {
-  const result = await services.simulation.enqueue(createShopChestCommand(isForVideo));
-  if (!result.successful) {
-    Log.Warn(`[ShopItemChests] ${isForVideo ? "RV" : "Paid"} chest command failed: ${result.errorMessage}`);
-    return;
+  const chest = isForVideo ? "RV chest" : "Paid chest";
+  try {
+    const result = await services.simulation.enqueue(createShopChestCommand(isForVideo));
+    if (!result.successful) {
+      Log.Warn(`[ShopItemChests] ${chest} command failed: ${result.errorMessage}`);
+      return;
+    }
+    await presentChest(chestType, reportedGrants(result));
+    await checkAndShowLevelUp();
+  } catch (error) {
+    Log.Warn(`[ShopItemChests] ${chest} error: ${error}`);
   }
-  await presentChest(chestType, reportedGrants(result));
-  await checkAndShowLevelUp();
 }

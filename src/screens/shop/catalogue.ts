@@ -41,9 +41,8 @@ const EXTRA_CATALOGS = ["e_shop_catalog_screenshot", "e_shop_catalog_ios_review"
 
 /** What this player can see, shelf after shelf. */
 export function loadFlatShopItems(): ShopItemVM[] {
-  const shelves = loadShopData();
-  const items = shelves.flatMap((shelf) => shelf.items);
-  Log.Info(`[ShopDataProvider] loaded ${shelves.length} shelves, ${items.length} items`);
+  const items = loadShopData().flatMap((shelf) => shelf.items);
+  Log.Info(`[ShopDataProvider] V3 flat list: ${items.length} items`);
   return items;
 }
 
@@ -67,6 +66,8 @@ function loadShopData(): ShopShelfVM[] {
     const id = services.content.resolveEntityId(name);
     if (id) shelves[0]?.items.push(...readCatalog(id));
   }
+  const count = shelves.reduce((sum, { items }) => sum + items.length, 0);
+  Log.Info(`[ShopDataProvider] loaded ${shelves.length} shelves, ${count} items`);
   return shelves.sort((a, b) => b.priority - a.priority);
 }
 

@@ -3,7 +3,7 @@ import { isProvided, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { showGenericRewardsDialog } from "../../live/dialogRequests";
 import { meetsAll } from "../../live/featureGate";
-import type { IapProduct, PurchaseResult } from "../../monetization/purchases/iapManager";
+import type { IapProduct } from "../../monetization/purchases/iapManager";
 import type { Grant } from "../../schema/generated/game_pb";
 
 // What the device's store sells, in the shop and in offers.
@@ -29,22 +29,17 @@ export async function buyProduct(
   const offer = services.lto
     .getActiveLtos()
     .find(({ iapEtid }) => services.content.resolveEntityName(iapEtid) === templateName);
-  const { successful, errorReason } = await order(templateName, trigger);
+  const { successful, errorReason } = await services.iap.purchaseConsumable(templateName, trigger);
   if (!successful) {
     Log.Warn(`[${seller}] IAP purchase failed: ${errorReason}`);
     return;
   }
   services.haptics.notification();
-  if (offer) await services.lto.markLtoPurchaseComplete(offer.etid);
-  return grants;
-}
-
-async function order(templateName: string, trigger: string): Promise<PurchaseResult> {
-  try {
-    return await services.iap.purchaseConsumable(templateName, trigger);
-  } catch (error) {
-    return { successful: false, errorReason: String(error) };
+  if (offer) {
+    await services.lto.markLtoPurchaseComplete(offer.etid);
+    Log.Info(`[${seller}] marked LTO complete after IAP purchase: etid=${offer.etid}`);
   }
+  return grants;
 }
 
 /** Settles when the player has seen them. */

@@ -54,7 +54,9 @@ export async function buyForGems({ itemId, coinCost, grants }: ShopItemVM): Prom
 export async function buyForMoney(item: ForMoney): Promise<Grant[] | undefined> {
   const { iapTemplateName, pricePennies } = item;
   Stats.Count(StatsAction.shop_begin_iap_purchase, describe(item));
-  const grants = await buyProduct(iapTemplateName, "shop", "ShopContent");
+  const grants = await buyProduct(iapTemplateName, "shop", "ShopContent").catch((error) =>
+    Log.Warn(`[ShopContent] doNativePurchase unhandled: ${error}`),
+  );
   if (!grants) return;
   services.adMediation.trackAxonPurchase(iapTemplateName, String(pricePennies / 100), "USD");
   return grants;

@@ -106,6 +106,6 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   );
 }
 
-const payWithVideo = () => watchVideo("prize_wheel", "InfinitePrizeWheelDialog");
+const payWithVideo = () => watchVideo("prize_wheel", "[InfinitePrizeWheelDialog] Ad failed");
 
 const payWithGems = async () => gemBalance.peek() >= COST && payGems(COST, "prize_wheel");

@@ -45,7 +45,7 @@ function VideoWheel({ etid, variant, source, shouldShowAbandonWarning, answer }:
       eyebrow={isDeluxe && text("prize_wheel_deluxe")}
       variant={isDeluxe ? "deluxe" : "standard"}
       jackpotFirst={variant !== "standard"}
-      pay={() => watchVideo(source, "PrizeWheelDialog")}
+      pay={() => watchVideo(source, "[PrizeWheelDialog] Ad failed or unavailable")}
       onclose={close}
     >
       <VideoIcon />

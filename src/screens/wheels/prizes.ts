@@ -5,10 +5,10 @@ import { createRewardGrantsCommand } from "../../simulation/commands";
 import { plainGrant } from "../../simulation/grantRecord";
 import { showRewards } from "../shop/products";
 
-/** Whether the player has seen enough of a video to be paid for it. `dialog` is for the log. */
-export async function watchVideo(placement: string, dialog: string): Promise<boolean> {
+/** Whether the player has seen enough of a video to be paid for it. `complaint` is for the log. */
+export async function watchVideo(placement: string, complaint: string): Promise<boolean> {
   const { shouldReward, finishedSuccessfully } = await services.adMediation.showRewardedAsync(placement);
-  if (!shouldReward && !finishedSuccessfully) Log.Warn(`[${dialog}] Ad failed or unavailable`);
+  if (!shouldReward && !finishedSuccessfully) Log.Warn(complaint);
   return shouldReward;
 }
 
