@@ -7,6 +7,7 @@ import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { FtueOverlay } from "../../match/tutorial/FtueOverlay";
 import { loadTutorial, send } from "../../match/tutorial/testTutorial";
+import { runtime } from "../../platform/runtime";
 import { UxScriptContext } from "../../schema/generated/game_pb";
 import { after } from "../../screens/common/testActions";
 import { FtueTestDialog } from "./FtueTestDialog";
@@ -14,7 +15,14 @@ import { FtueTestDialog } from "./FtueTestDialog";
 beforeAll(() => Loc.load());
 afterEach(cleanup);
 
-const press = (name: string) => after(() => fireEvent.click(screen.getByRole("button", { name })));
+let now = 0;
+runtime.monotonic = () => now;
+
+const press = (name: string) =>
+  after(() => {
+    now += 1000;
+    fireEvent.click(screen.getByRole("button", { name }));
+  });
 const shown = () => services.ftue.activeDriver?.highlightKeys;
 
 test("a preview takes the place of a script, says the text, and ends in every way there is", async () => {
