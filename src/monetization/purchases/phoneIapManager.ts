@@ -1,3 +1,4 @@
+import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { describeError, purchaseKit } from "../../platform/purchaseKit";
@@ -12,7 +13,7 @@ const refuse = (errorReason: string): PurchaseResult => ({ successful: false, er
 export class PhoneIAPManager implements IAPManager {
   private readonly orders = new OrderBook();
   /** Empty while the store is not there. */
-  private readonly products = new Map<string, IapProduct>();
+  private readonly products = signal<ReadonlyMap<string, IapProduct>>(new Map());
   hasCompletedLoading = false;
 
   constructor(private readonly store: PhoneStore) {}
@@ -45,24 +46,24 @@ export class PhoneIAPManager implements IAPManager {
       const { price, currency } = purchaseKit.getProduct(platform, product.nativeProductId)?.pricing ?? {};
       if (price) product.localizedPrice = price;
       if (currency) product.localCurrency = currency;
-      this.products.set(product.templateName, product);
     }
+    this.products.value = new Map(catalogue.map((product) => [product.templateName, product]));
     this.hasCompletedLoading = true;
     Log.Info(`${tag} loaded ${catalogue.length} products`);
     return true;
   }
 
   getProduct(templateName: string): IapProduct | undefined {
-    return this.products.get(templateName);
+    return this.products.value.get(templateName);
   }
 
   getAllProducts(): IapProduct[] {
-    return [...this.products.values()];
+    return [...this.products.value.values()];
   }
 
   async purchaseConsumable(templateName: string, trigger = "purchase"): Promise<PurchaseResult> {
     const { tag, platform } = this.store;
-    const product = this.products.get(templateName);
+    const product = this.products.value.get(templateName);
     if (!product) {
       Stats.Count(StatsAction.iap_transaction_failed_no_mapping, {
         [StatsProp.entity_template_name]: templateName,

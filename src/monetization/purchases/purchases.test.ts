@@ -1,3 +1,4 @@
+import { effect } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { type Guest, TestBackend } from "../../../backend/testBackend";
 import { buildSettings } from "../../core/buildSettings";
@@ -159,7 +160,11 @@ describe("on a phone", () => {
     });
 
     test("the store's price is shown, and its approval brings what was ordered", async () => {
+      const prices: (string | undefined)[] = [];
+      const stop = effect(() => void prices.push(iap.getProduct("template_2")?.localizedPrice));
       expect(await iap.init()).toBe(true);
+      stop();
+      expect(prices).toEqual([undefined, "4,99 €"]);
       const product = { id: PACK_ID, type: "consumable", platform: "android-playstore" };
       expect(store.register).toHaveBeenCalledExactlyOnceWith([product]);
       expect(iap.getProduct("template_2")).toMatchObject({ localizedPrice: "4,99 €", localCurrency: "EUR" });

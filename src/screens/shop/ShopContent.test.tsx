@@ -7,6 +7,7 @@ import { DAY_MS } from "../../core/timeUnits";
 import { chestOverlayQueue, genericRewardsStore } from "../../live/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
+import { changeAsOne } from "../../simulation/playerChanges";
 import { after } from "../common/testActions";
 import { ShopContent } from "./ShopContent";
 import { openTestShop } from "./testShop";
@@ -101,7 +102,9 @@ test("who has bought a game without ads for ever isn't offered it again", async 
   const { player, purchaseConsumable } = openTestShop(0);
   render(<ShopContent />);
   purchaseConsumable.mockImplementationOnce(async () => {
-    player.proto.adFreeDate = timestampFromMs(services.time.nowMs + 100 * 365 * DAY_MS);
+    changeAsOne(() => {
+      player.proto.adFreeDate = timestampFromMs(services.time.nowMs + 100 * 365 * DAY_MS);
+    });
     return { successful: true, errorReason: "" };
   });
   const card = "[data-iap-template=e_iap_remove_ads_03]";

@@ -1,9 +1,10 @@
-import { useSignal } from "@preact/signals";
-import { useEffect, useRef, useState } from "preact/hooks";
+import { useComputed, useSignal } from "@preact/signals";
+import { useEffect, useRef } from "preact/hooks";
 import { Log } from "../../core/log";
 import { Loc } from "../../core/texts/loc";
 import type { Grant } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { playerChanges } from "../../simulation/playerChanges";
 import { LoadingOverlay } from "../common/Overlay";
 import { CloseButton, PageHeader } from "../common/Page";
 import { ResourceWidget } from "../common/playerWidgets";
@@ -19,7 +20,11 @@ import { ShopItemRouter } from "./shopItemCards";
 
 /** The shop itself, be it a tab or over another page. */
 export function ShopContent({ onclose }: { onclose?: () => void }) {
-  const [items, setItems] = useState(loadFlatShopItems);
+  const items = useComputed(() => {
+    // Some things are for sale only once.
+    playerChanges.value;
+    return loadFlatShopItems();
+  }).value;
   const isProcessing = useSignal(false);
   const list = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -31,10 +36,7 @@ export function ShopContent({ onclose }: { onclose?: () => void }) {
     isProcessing.value = true;
     const grants = await purchase;
     isProcessing.value = false;
-    if (!grants) return;
-    // Some things are for sale only once.
-    setItems(loadFlatShopItems());
-    await showRewards(grants);
+    if (grants) await showRewards(grants);
   };
   const buyWithMoney = (item: ForMoney) => {
     reportTap(item, "iap");
