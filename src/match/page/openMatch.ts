@@ -19,7 +19,9 @@ import { saveTurnState } from "./turnStates";
 import { openBorder } from "./windowBorder";
 
 const INPUT_PAUSE_MS = 200;
-const OUTCOME_MS = 1200;
+const SHOT_SEEN_MS = 1200;
+/** It strikes one cell after the other. */
+const BOMB_SEEN_MS = 2000;
 
 /** Brings the match to life in this element, until the session closes. */
 export function openMatch(match: MatchSession, container: HTMLElement): void {
@@ -54,11 +56,11 @@ function listen(match: MatchSession): void {
     match.state.value = deserializeMatchGameState(serialized);
     if (storedMatchId) services.match.updateMatchState(storedMatchId, serialized).catch(() => {});
   });
-  const letOutcomeBeSeen = () => {
-    match.shotsSeen = Promise.all([match.shotsSeen, pause(OUTCOME_MS)]);
+  const letOutcomeBeSeen = (ms: number) => {
+    match.shotsSeen = Promise.all([match.shotsSeen, pause(ms)]);
   };
-  match.on("shotResolved", letOutcomeBeSeen);
-  match.on("bombResult", letOutcomeBeSeen);
+  match.on("shotResolved", () => letOutcomeBeSeen(SHOT_SEEN_MS));
+  match.on("bombResult", () => letOutcomeBeSeen(BOMB_SEEN_MS));
   match.on("playerTurnStateChanged", ({ serialized }) => {
     if (matchId && !match.end.peek()) saveTurnState(matchId, serialized);
   });
