@@ -67,6 +67,16 @@ it("speaks, and goes on at a tap on the dark or on the button", async () => {
   expect(services.ftue.isScriptActive).toBe(false);
 });
 
+it("waits without a word where the script has none", async () => {
+  await show({
+    Action: { case: "tutorialOverlay", value: { showContinueButton: true } },
+    showUnderlay: true,
+  });
+  expect(screen.queryByRole("status")).toBeNull();
+  await press("Tap to continue");
+  expect(services.ftue.isScriptActive).toBe(false);
+});
+
 it("gives the keyboard back when its own button ends the script", async () => {
   render(<button type="button">Below</button>);
   const below = screen.getByRole("button", { name: "Below" });

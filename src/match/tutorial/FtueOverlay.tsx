@@ -43,7 +43,7 @@ export function FtueOverlay() {
         onTap={() => goOn()}
       />
       <Arrows arrows={arrows} />
-      <SpeechBubble speech={speech} onContinue={() => goOn("TutorialButton")} />
+      <SpeechBubble speech={speech?.text ? speech : null} onContinue={() => goOn("TutorialButton")} />
     </>,
     document.body,
   );

@@ -3,6 +3,7 @@ import { UxTutorialOverlayType as Place, type UXScriptAction } from "../../schem
 
 /** What the narrator says at a step, and from where. */
 export interface Speech {
+  /** Empty where she lets the screen speak for itself. */
   text: string;
   place: "top" | "center" | "bottom";
   /** Her picture, where the step shows her. */
@@ -33,7 +34,6 @@ export const narratorPictures = Object.values(narratorPoses).map((pose) => pictu
 export function readSpeech(action: UXScriptAction | null): Speech | null {
   if (action?.Action.case !== "tutorialOverlay") return null;
   const { bodyText, overlayType, gestureType, showContinueButton } = action.Action.value;
-  if (!bodyText) return null;
   const pose = narratorPoses[gestureType];
   return {
     text: contentText(bodyText),
