@@ -104,6 +104,7 @@ export class PowerupTargeting {
     this.stage.enemyBoard.setCandidates();
     this.stage.tray.setInteractiveEnabled(false);
     this.stage.sendNoButtons({ opponent: false });
+    this.stage.sendStatus();
   }
 
   /** Back to the player's turn as it was. */
