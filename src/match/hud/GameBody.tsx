@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useContext, useEffect } from "preact/hooks";
+import { useContext, useEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { UxScriptContext } from "../../schema/generated/game_pb";
@@ -10,8 +10,9 @@ import { getShipPlacements } from "../rules/matchFleets";
 import { deserializeMatchGameState } from "../rules/matchState";
 import { ActionRow } from "./ActionRow";
 import styles from "./GameBody.module.css";
+import { KeyTargets } from "./KeyTargets";
 import { MatchResult, type WayOn } from "./MatchResult";
-import { PowerupButton } from "./PowerupButton";
+import { PowerupButton, powerupIcons } from "./PowerupButton";
 import { isWelcoming } from "./runningScript";
 import { Scoreboard } from "./Scoreboard";
 import { Targeting } from "./Targeting";
@@ -23,16 +24,20 @@ export function GameBody(wayOn: WayOn) {
   const splashShowing = useSignal(beginsWithSplash(match));
   useEffect(() => {
     if (!splashShowing.peek()) lookForScripts();
+    for (const icon of powerupIcons) new Image().src = icon;
   }, []);
   const { told } = match;
   const isTargeting = told.scanState.value.active || told.repairState.value.active;
   const isPlaying = told.matchPhaseChanged.value.phase === "play" && !isTargeting;
   return (
     <>
-      <div class={styles.hud}>
+      <div ref={useNextFocus()} class={styles.hud}>
         <Scoreboard />
         {isPlaying && !isWelcoming() && !isFirstRoll(match) && <StatusLine />}
         {isPlaying && <ButtonArea />}
+        <div class={styles.targets}>
+          <KeyTargets />
+        </div>
         <Targeting />
         <FleetSetup />
         {splashShowing.value && (
@@ -50,6 +55,33 @@ export function GameBody(wayOn: WayOn) {
       {match.end.value && <MatchResult match={match} end={match.end.value} {...wayOn} />}
     </>
   );
+}
+
+/** Where the next press makes sense, best first. */
+const NEXT = [`.${styles.targets} button`, `button:not(.${styles.powerups} button)`];
+
+/** Who plays by keyboard goes on there, once the button that he pressed is gone. */
+function useNextFocus() {
+  const ref = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const hud = ref.current!;
+    let isByKey = false;
+    const note = ({ target }: FocusEvent) => {
+      isByKey = (target as Element).matches(":focus-visible");
+    };
+    const goOn = new MutationObserver(() => {
+      if (!isByKey || document.activeElement !== document.body) return;
+      const next = NEXT.map((buttons) => hud.querySelector<HTMLElement>(buttons)).find(Boolean);
+      next?.focus({ preventScroll: true });
+    });
+    document.addEventListener("focusin", note);
+    goOn.observe(hud, { childList: true, subtree: true });
+    return () => {
+      document.removeEventListener("focusin", note);
+      goOn.disconnect();
+    };
+  }, []);
+  return ref;
 }
 
 const lookForScripts = () => services.ftue.lookForScripts(UxScriptContext.GameScriptContext);

@@ -9,6 +9,7 @@ import { getRepairableDamagedCells } from "../rules/matchFleets";
 import type { PowerupKind } from "../rules/powerups";
 import styles from "./PowerupButton.module.css";
 import { canAfford, priceOf, usesLeft } from "./powerupPrice";
+import { tapOn } from "./tapOn";
 import { useBriefText } from "./useBriefText";
 
 const text = (key: string) => Loc.get("Game", key);
@@ -18,6 +19,8 @@ const BUTTONS = {
   repair: { icon: "/assets/korvane/RepairIcon.png", id: "RepairButton", haptic: "medium" },
   bomb: { icon: "/assets/korvane/BombIcon.png", id: "BombButton", haptic: "medium" },
 } as const;
+
+export const powerupIcons = Object.values(BUTTONS).map(({ icon }) => icon);
 
 export function PowerupButton({ kind }: { kind: PowerupKind }) {
   const match = useContext(GamePageContext);
@@ -57,7 +60,10 @@ export function PowerupButton({ kind }: { kind: PowerupKind }) {
         class={`${styles.powerup} ${isBomb && match.told.bombState.value.active ? styles.active : ""}`}
         aria-disabled={isExhausted}
         onPointerDown={isBomb ? carryBomb : undefined}
-        onClick={isBomb ? undefined : () => press(() => emitMatchEvent(CLICKS[kind]))}
+        onClick={({ detail, currentTarget }) => {
+          if (kind !== "bomb") press(() => emitMatchEvent(CLICKS[kind]));
+          else if (detail === 0) tapOn(currentTarget);
+        }}
       >
         <img src={icon} alt="" draggable={false} />
         <span>{text(kind)}</span>
