@@ -190,6 +190,7 @@ export class PowerupTargeting {
     services.sounds.playSfx(SfxId.Shuffle);
     this.playerTurn.putDiceAway();
     stage.send("repairState", { active: true });
+    stage.send("activeBoardChanged", { board: "player" });
     await stage.switchTo("own");
     this.tutorial.markDamagedCell();
   }
@@ -227,6 +228,7 @@ export class PowerupTargeting {
       return;
     }
     stage.switchTo("enemy");
+    stage.send("activeBoardChanged", { board: "opponent" });
     this.end();
   }
 
