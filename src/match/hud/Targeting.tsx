@@ -75,6 +75,14 @@ function ScanTargeting({ scan }: { scan: RunningScan }) {
 
 function RepairPrompt() {
   const [refusal, say] = useBriefText();
+  const isRepaired = useSignal(false);
+  useEffect(
+    () =>
+      onMatchEvent("repairResult", () => {
+        isRepaired.value = true;
+      }),
+    [],
+  );
   useEffect(
     () =>
       onMatchEvent("repairBlocked", () => {
@@ -83,5 +91,5 @@ function RepairPrompt() {
       }),
     [],
   );
-  return <Prompt>{refusal || text("repair_select_prompt")}</Prompt>;
+  return isRepaired.value ? null : <Prompt>{refusal || text("repair_select_prompt")}</Prompt>;
 }
