@@ -68,6 +68,8 @@ export interface MatchEvents {
   /** A key of the sheet "Game"; without one the status line is cleared. */
   statusText: { key?: string; params?: Record<string, string | number> };
   diceState: { values: number[]; held: boolean[] };
+  /** Where boards and dice lie, in canvas coordinates. */
+  tableState: { board: Rect; dice: Rect[] };
   playerTurnStateChanged: { serialized: string };
   activeBoardChanged: { board: "player" | "opponent" };
   playerTurnStarted: undefined;

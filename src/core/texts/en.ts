@@ -798,6 +798,8 @@ export default {
     save_and_play: "Save & Play",
     select_dice_to_target: "Select dice to target",
     select_target: "Select the target",
+    die_value: "Die: {value}",
+    board_cell: "Row {row}, column {column}",
     no_targets_found: "No Targets Found",
     shot_already_taken: "You already took that shot!",
     tap_to_roll: "Tap roll to begin",

@@ -801,6 +801,8 @@ export default {
     save_and_play: "Guardar y jugar",
     select_dice_to_target: "Elige dados para apuntar",
     select_target: "Elige el blanco",
+    die_value: "Dado: {value}",
+    board_cell: "Fila {row}, columna {column}",
     no_targets_found: "No hay blancos",
     shot_already_taken: "¡Ya has disparado ahí!",
     tap_to_roll: "Tira para empezar",

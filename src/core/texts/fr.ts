@@ -800,6 +800,8 @@ export default {
     save_and_play: "C’est parti",
     select_dice_to_target: "Choisis des dés pour viser",
     select_target: "Choisis la cible",
+    die_value: "Dé : {value}",
+    board_cell: "Ligne {row}, colonne {column}",
     no_targets_found: "Aucune cible trouvée",
     shot_already_taken: "Tu as déjà tiré ici !",
     tap_to_roll: "Lance les dés pour commencer",

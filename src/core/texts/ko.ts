@@ -781,6 +781,8 @@ export default {
     save_and_play: "저장하고 플레이",
     select_dice_to_target: "조준할 주사위를 고르세요",
     select_target: "목표를 고르세요",
+    die_value: "주사위: {value}",
+    board_cell: "가로줄 {row}, 세로줄 {column}",
     no_targets_found: "목표 없음",
     shot_already_taken: "이미 쏜 곳이에요!",
     tap_to_roll: "굴리기를 눌러 시작",

@@ -800,6 +800,8 @@ export default {
     save_and_play: "Salvar e jogar",
     select_dice_to_target: "Escolha dados para mirar",
     select_target: "Escolha o alvo",
+    die_value: "Dado: {value}",
+    board_cell: "Linha {row}, coluna {column}",
     no_targets_found: "Nenhum alvo",
     shot_already_taken: "Você já atirou aí!",
     tap_to_roll: "Role para começar",

@@ -780,6 +780,8 @@ export default {
     save_and_play: "保存并开始",
     select_dice_to_target: "选择骰子来瞄准",
     select_target: "选择目标",
+    die_value: "骰子：{value}",
+    board_cell: "第{row}行，第{column}列",
     no_targets_found: "没有目标",
     shot_already_taken: "这里你已经射击过了！",
     tap_to_roll: "点击掷骰开始",

@@ -27,6 +27,7 @@ const SILENCE = {
   btnState: { phase: "setup", opponent: false },
   statusText: {},
   diceState: { values: [], held: [] },
+  tableState: { board: { x: 0, y: 0, width: 0, height: 0 }, dice: [] },
   activeBoardChanged: { board: "opponent" },
   actionChanged: { action: "None" },
   scanState: { active: false },

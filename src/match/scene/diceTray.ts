@@ -70,6 +70,16 @@ export class DiceTray3 {
     return this.layer.dice.map((die) => die.held);
   }
 
+  /** What takes the taps on each die, in pixels of the scene. */
+  get dieRects(): Rect[] {
+    return this.zones.map(({ x, y }) => ({
+      x: x - DIE_PX / 2,
+      y: y - DIE_PX / 2,
+      width: DIE_PX,
+      height: DIE_PX,
+    }));
+  }
+
   /** Around the dice, or around one of them, in pixels of the scene. */
   getDiceRect(die?: number): Rect {
     const width = die === undefined ? 2 * DIE_SPACING_PX + DIE_PX : DIE_PX;

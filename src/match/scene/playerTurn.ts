@@ -77,6 +77,7 @@ export class PlayerTurn {
     this.stage.turn = { ...saved, shotsFiredThisTurn };
     this.stage.tray.forceValues(saved.diceValues);
     this.layDiceOut();
+    this.sendTurn();
     this.restartHint();
   }
 

@@ -104,6 +104,7 @@ export class MatchStage {
     this.ripples.setPosition(width / 2, height / 2).setSize(width + OVERLAP, height + OVERLAP);
     this.tray.layout();
     redraw(this.scene);
+    this.send("tableState", { board: this.enemyBoard.getRect(), dice: this.tray.dieRects });
   }
 
   // Listening and waiting
