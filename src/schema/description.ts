@@ -18,7 +18,9 @@ interface MessageText {
   nested?: MessageText[];
 }
 
-type Members = Pick<DescMessage, "fields" | "field" | "oneofs" | "members">;
+type Members = Pick<DescMessage, "fields" | "oneofs" | "members">;
+
+const noDefault = () => undefined;
 
 export function readDescription(text: string): DescFile {
   const { edition, enums, messages, kinds }: FileText = JSON.parse(text);
@@ -47,7 +49,7 @@ export function readDescription(text: string): DescFile {
         return read().fields;
       },
       get field() {
-        return read().field;
+        return Object.fromEntries(read().fields.map((field) => [field.localName, field]));
       },
       get oneofs() {
         return read().oneofs;
@@ -81,14 +83,13 @@ export function readDescription(text: string): DescFile {
         utf8Validation: true,
         longAsString: false,
         delimitedEncoding: false,
-        getDefaultValue: () => undefined,
+        getDefaultValue: noDefault,
       } as unknown as DescField;
       oneof?.fields.push(field);
       return field;
     });
     return {
       fields,
-      field: Object.fromEntries(fields.map((field) => [field.localName, field])),
       oneofs: [...oneofs.values()],
       members: [...new Set(fields.map((field) => field.oneof ?? field))],
     };

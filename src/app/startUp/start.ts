@@ -39,7 +39,7 @@ export function provideFirstManagers(): void {
 }
 
 /** Nobody reads faster, and drawing each step would take longer than most of them. */
-const LOOK_MS = 100;
+const LOOK_MS = 250;
 
 /** Answers whether the game can be played. */
 export async function runStartUp(): Promise<boolean> {
