@@ -1,7 +1,9 @@
 import type { RefObject } from "preact";
+import { useLayoutEffect, useRef } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "../../screens/common/Button";
 import { useHighlight } from "../../screens/common/FtueHighlightable";
+import { isPlayedByKey } from "../../screens/common/lastPress";
 import { impact } from "../../screens/common/pressFeedback";
 import styles from "./DeployOverlay.module.css";
 import { CELL, cellOffset, type Point, shipFootprint, trayPlace } from "./deployArea";
@@ -49,8 +51,10 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
     if (method === "tap") impact("medium");
     if (method) window.__ftueEmit?.("ShipPlaced");
   };
+  const hasTurned = useRef(false);
   const rotate = () => {
-    if (fleet.rotateShip(ship)) window.__ftueEmit?.("ShipRotated");
+    hasTurned.current = fleet.rotateShip(ship);
+    if (hasTurned.current) window.__ftueEmit?.("ShipRotated");
   };
   const turn = orientation === "horizontal" ? 90 : 0;
   return (
@@ -78,6 +82,7 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
           corner={{ x: x + width, y }}
           label={Loc.get("Game", "rotate_ship_size", { size })}
           isFirst={fleet.layout.value.findIndex((other) => other && other.size > 1) === ship}
+          hasTurned={hasTurned}
           onClick={rotate}
         />
       )}
@@ -91,11 +96,17 @@ interface RotateButtonProps {
   label: string;
   /** The tutorial points at the first of these buttons. */
   isFirst: boolean;
+  /** By a press on the button that stood here before. */
+  hasTurned: RefObject<boolean>;
   onClick(): void;
 }
 
-function RotateButton({ corner, label, isFirst, onClick }: RotateButtonProps) {
+function RotateButton({ corner, label, isFirst, hasTurned, onClick }: RotateButtonProps) {
   const ref = useHighlight<HTMLDivElement>(isFirst ? "RotateButton" : undefined);
+  useLayoutEffect(() => {
+    if (hasTurned.current && isPlayedByKey()) ref.current!.querySelector("button")!.focus();
+    hasTurned.current = false;
+  }, []);
   return (
     <div ref={ref} class={styles.rotate} style={{ left: `${corner.x - 14}px`, top: `${corner.y - 10}px` }}>
       <Button look="plain" aria-label={label} onClick={onClick}>

@@ -4,6 +4,7 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { UxScriptContext } from "../../schema/generated/game_pb";
 import { useHighlight } from "../../screens/common/FtueHighlightable";
+import { isPlayedByKey } from "../../screens/common/lastPress";
 import { FleetSetup } from "../deployment/FleetSetup";
 import { GamePageContext, type MatchSession } from "../page/matchSession";
 import { getShipPlacements } from "../rules/matchFleets";
@@ -65,21 +66,13 @@ function useNextFocus() {
   const ref = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const hud = ref.current!;
-    let isByKey = false;
-    const note = ({ target }: FocusEvent) => {
-      isByKey = (target as Element).matches(":focus-visible");
-    };
     const goOn = new MutationObserver(() => {
-      if (!isByKey || document.activeElement !== document.body) return;
+      if (!isPlayedByKey() || document.activeElement !== document.body) return;
       const next = NEXT.map((buttons) => hud.querySelector<HTMLElement>(buttons)).find(Boolean);
       next?.focus({ preventScroll: true });
     });
-    document.addEventListener("focusin", note);
     goOn.observe(hud, { childList: true, subtree: true });
-    return () => {
-      document.removeEventListener("focusin", note);
-      goOn.disconnect();
-    };
+    return () => goOn.disconnect();
   }, []);
   return ref;
 }

@@ -1,10 +1,11 @@
 import { useSignal } from "@preact/signals";
-import { type ComponentChildren, createPortal, type RefObject } from "preact";
+import { type ComponentChildren, createPortal } from "preact";
 import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { runtime } from "../../platform/runtime";
 import { Button } from "../../screens/common/Button";
+import { isPlayedByKey } from "../../screens/common/lastPress";
 import { useLingering } from "../../screens/common/modal";
 import type { Rect } from "../events";
 import styles from "./FtueOverlay.module.css";
@@ -84,8 +85,7 @@ function Backdrop({ holes, opacity, onTap }: BackdropProps) {
   const isShown = opacity !== null;
   const lastHoles = useRef(holes);
   if (isShown) lastHoles.current = holes;
-  const ref = useRef<HTMLButtonElement>(null);
-  useEffect(() => (isShown ? keepFocusOff(ref) : undefined), [isShown]);
+  const ref = useLitFocus(isShown, holes);
   if (!useLingering(isShown, FADE_MS)) return null;
   const dark: ComponentChildren = (
     <button
@@ -111,25 +111,54 @@ function Backdrop({ holes, opacity, onTap }: BackdropProps) {
   );
 }
 
-/** What is too dark for a finger is so for the keyboard, which returns to where it was when it is light again. */
-function keepFocusOff(dark: RefObject<HTMLButtonElement | null>): () => void {
-  let before: HTMLElement | null = null;
-  const check = () => {
+/**
+ * What is too dark for a finger is so for the keyboard: it finds only what is light, and returns to where it was when
+ * everything is light again.
+ */
+function useLitFocus(isShown: boolean, holes: readonly Rect[]) {
+  const dark = useRef<HTMLButtonElement>(null);
+  const before = useRef<HTMLElement>(null);
+  const touchedAt = (element: Element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return document.elementFromPoint(x + width / 2, y + height / 2);
+  };
+  const findLit = () =>
+    [...document.querySelectorAll<HTMLElement>("button:not(:disabled)")].filter((button) => {
+      const touched = touchedAt(button);
+      return button.tabIndex >= 0 && touched && touched !== dark.current;
+    });
+  const leaveDark = () => {
     const focused = document.activeElement as HTMLElement;
-    const { x, y, width, height } = focused.getBoundingClientRect();
-    const isDark = document.elementFromPoint(x + width / 2, y + height / 2) === dark.current;
-    if (!isDark || focused === dark.current) return;
-    before = focused;
-    dark.current?.focus();
+    const isNowhere = focused === document.body || focused === dark.current;
+    if (!isNowhere && touchedAt(focused) !== dark.current) return;
+    if (!isNowhere) before.current = focused;
+    const next = (isPlayedByKey() && findLit()[0]) || dark.current;
+    if (next !== focused) next?.focus({ preventScroll: true });
   };
-  check();
-  document.addEventListener("focusin", check);
-  return () => {
-    document.removeEventListener("focusin", check);
-    const focused = document.activeElement!;
-    const isLost = focused === document.body || focused.closest(`.${styles.backdrop}, .${styles.speech}`);
-    if (isLost) before?.focus({ preventScroll: true });
-  };
+  useEffect(() => {
+    if (!isShown) return;
+    const move = (event: KeyboardEvent) => {
+      if (event.key !== "Tab") return;
+      event.preventDefault();
+      const lit = findLit();
+      const at = lit.indexOf(document.activeElement as HTMLElement);
+      lit.at(event.shiftKey ? Math.max(at, 0) - 1 : (at + 1) % lit.length)?.focus({ preventScroll: true });
+    };
+    document.addEventListener("focusin", leaveDark);
+    document.addEventListener("keydown", move);
+    return () => {
+      document.removeEventListener("focusin", leaveDark);
+      document.removeEventListener("keydown", move);
+      const focused = document.activeElement!;
+      const isLost = focused === document.body || focused.closest(`.${styles.backdrop}, .${styles.speech}`);
+      if (isLost) before.current?.focus({ preventScroll: true });
+      before.current = null;
+    };
+  }, [isShown]);
+  useEffect(() => {
+    if (isShown) leaveDark();
+  }, [isShown, holes]);
+  return dark;
 }
 
 function Arrows({ arrows }: { arrows: readonly Arrow[] }) {
