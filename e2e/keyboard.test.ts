@@ -1,0 +1,33 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { desktop, openGame } from "./browser";
+
+/** The tutorial takes a press that follows sooner for the second of two. */
+const PAUSE_MS = 500;
+
+/** Goes there with the Tab key, and presses Enter. */
+async function press(page: Page, name: string): Promise<void> {
+  const button = page.getByRole("button", { name, exact: true });
+  await button.first().waitFor();
+  await page.waitForTimeout(PAUSE_MS);
+  const reached = button.and(page.locator(":focus"));
+  for (let stops = 0; stops < 30 && (await reached.count()) === 0; stops++) await page.keyboard.press("Tab");
+  expect(await reached.count(), `"${name}" has the focus`).toBe(1);
+  await page.keyboard.press("Enter");
+}
+
+test("a newcomer follows the tutorial through his first turns by keyboard alone", async () => {
+  const { page, errors } = await openGame(desktop);
+  for (const name of ["Play", "Avatar 12", "Continue"]) await press(page, name);
+  await page.getByText("Welcome to Vennmoor!").waitFor();
+  for (const name of ["Continue", "Deploy Your Fleet", "Auto-Place", "Save & Play"]) await press(page, name);
+  for (const name of ["ROLL", "Continue", "Die: 2", "Die: 1", "Row 2, column 1"]) await press(page, name);
+  await page.getByText("Your turn again!").waitFor();
+
+  // From here on the focus is where the next press belongs.
+  await page.keyboard.press("Enter");
+  await page.getByText("Near miss!").waitFor();
+  for (const name of ["Continue", "Die: 3", "Die: 1", "Row 3, column 1"]) await press(page, name);
+  await page.getByText("A hit!").waitFor();
+  expect(errors).toEqual([]);
+});
