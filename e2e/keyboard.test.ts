@@ -22,11 +22,13 @@ test("a newcomer follows the tutorial through his first turns by keyboard alone"
   await page.getByText("Welcome to Vennmoor!").waitFor();
   for (const name of ["Continue", "Deploy Your Fleet", "Auto-Place", "Save & Play"]) await press(page, name);
   for (const name of ["ROLL", "Continue", "Die: 2", "Die: 1", "Row 2, column 1"]) await press(page, name);
+  await page.getByText("Row 2, column 1: Near miss!").waitFor();
   await page.getByText("Your turn again!").waitFor();
 
-  // From here on the focus is where the next press belongs.
+  // The focus comes by itself to where the next press belongs.
+  await page.locator("button:focus", { hasText: "ROLL" }).waitFor();
   await page.keyboard.press("Enter");
-  await page.getByText("Near miss!").waitFor();
+  await page.getByText("A ship is right next to this cell").waitFor();
   for (const name of ["Continue", "Die: 3", "Die: 1", "Row 3, column 1"]) await press(page, name);
   await page.getByText("A hit!").waitFor();
   expect(errors).toEqual([]);

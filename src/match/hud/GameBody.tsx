@@ -16,6 +16,7 @@ import { MatchResult, type WayOn } from "./MatchResult";
 import { PowerupButton, powerupIcons } from "./PowerupButton";
 import { isWelcoming } from "./runningScript";
 import { Scoreboard } from "./Scoreboard";
+import { ShotReport } from "./ShotReport";
 import { Targeting } from "./Targeting";
 import { VsSplash } from "./VsSplash";
 
@@ -39,6 +40,7 @@ export function GameBody(wayOn: WayOn) {
         <div class={styles.targets}>
           <KeyTargets />
         </div>
+        <ShotReport />
         <Targeting />
         <FleetSetup />
         {splashShowing.value && (

@@ -62,6 +62,7 @@ export function PowerupButton({ kind }: { kind: PowerupKind }) {
         onPointerDown={isBomb ? carryBomb : undefined}
         onClick={({ detail, currentTarget }) => {
           if (kind !== "bomb") press(() => emitMatchEvent(CLICKS[kind]));
+          // A finger has done it already.
           else if (detail === 0) tapOn(currentTarget);
         }}
       >

@@ -6,13 +6,17 @@ export function middleOf(element: Element): Point {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
-/** Does what a finger in the middle of this would: whatever lies there takes the tap, or keeps it off. */
-export function tapOn(element: Element): void {
+/** What a finger in the middle of this would touch; nothing where that is off the screen. */
+export function touchedAt(element: Element): Element | null {
   const { x, y } = middleOf(element);
-  const touched = document.elementFromPoint(x, y);
+  return document.elementFromPoint(x, y);
+}
+
+/** A tap in the middle of this, for a key: whatever lies there takes it, or keeps it off. */
+export function tapOn(element: Element): void {
+  const touched = touchedAt(element);
+  const { x: clientX, y: clientY } = middleOf(element);
   for (const type of ["pointerdown", "mousedown", "pointerup", "mouseup"]) {
-    touched?.dispatchEvent(
-      new PointerEvent(type, { clientX: x, clientY: y, isPrimary: true, bubbles: true }),
-    );
+    touched?.dispatchEvent(new PointerEvent(type, { clientX, clientY, isPrimary: true, bubbles: true }));
   }
 }

@@ -7,6 +7,7 @@ import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { runtime } from "../../platform/runtime";
 import type { Point } from "../events";
+import { OUTCOME_TEXTS } from "../outcomeTexts";
 import type { ShotOutcome, ShotResult } from "../rules/matchState";
 import { FONT } from "./boardTextures";
 import { viewOf } from "./gameCanvas";
@@ -211,10 +212,10 @@ export async function sparkle(
 // Banners
 
 const BANNERS = {
-  sunk: { key: "opponent_ship_sunk", color: "#ff4242" },
-  impact: { key: "opponent_hit", color: "#ff4242" },
-  nearMiss: { key: "opponent_near_miss", color: "#ffc83d" },
-  miss: { key: "opponent_miss", color: "#e8efff" },
+  sunk: { key: OUTCOME_TEXTS.sunk, color: "#ff4242" },
+  impact: { key: OUTCOME_TEXTS.impact, color: "#ff4242" },
+  nearMiss: { key: OUTCOME_TEXTS.nearMiss, color: "#ffc83d" },
+  miss: { key: OUTCOME_TEXTS.miss, color: "#e8efff" },
   passed: { key: "opponent_passed", color: "#e8efff" },
 };
 

@@ -8,6 +8,7 @@ import { Button } from "../../screens/common/Button";
 import { isPlayedByKey } from "../../screens/common/lastPress";
 import { useLingering } from "../../screens/common/modal";
 import type { Rect } from "../events";
+import { touchedAt } from "../hud/tapOn";
 import styles from "./FtueOverlay.module.css";
 import { type Arrow, cutOut, findSpots, noSpots } from "./highlights";
 import { narratorPictures, type Speech } from "./speech";
@@ -118,10 +119,6 @@ function Backdrop({ holes, opacity, onTap }: BackdropProps) {
 function useLitFocus(isShown: boolean, holes: readonly Rect[]) {
   const dark = useRef<HTMLButtonElement>(null);
   const before = useRef<HTMLElement>(null);
-  const touchedAt = (element: Element) => {
-    const { x, y, width, height } = element.getBoundingClientRect();
-    return document.elementFromPoint(x + width / 2, y + height / 2);
-  };
   const findLit = () =>
     [...document.querySelectorAll<HTMLElement>("button:not(:disabled)")].filter((button) => {
       const touched = touchedAt(button);

@@ -1,10 +1,12 @@
 let byKey = false;
 
-const note = ({ type, isTrusted }: Event) => {
-  // Taps that the game makes itself stand for a key.
-  if (isTrusted) byKey = type === "keydown";
+/** Screen readers click without a key or a finger. Taps that the game makes itself don't count. */
+const note = ({ type, detail, isTrusted }: UIEvent) => {
+  if (isTrusted) byKey = type !== "pointerdown" && detail === 0;
 };
-for (const type of ["keydown", "pointerdown"]) window.addEventListener(type, note, { capture: true });
+for (const type of ["keydown", "pointerdown", "click"] as const) {
+  window.addEventListener(type, note, { capture: true });
+}
 
-/** Whether the player's last press was that of a key: then the focus has to be where the next one makes sense. */
+/** Whether the player's last press was made without a pointer: then the focus has to be where the next one belongs. */
 export const isPlayedByKey = () => byKey;
