@@ -77,7 +77,11 @@ const cache = (...matches: ReturnType<typeof match>[]) => {
 const openedBefore = (id: string) => {
   gameState.player.proto.playerTurnStates[id] = "{}";
 };
-const settle = () => new Promise((resolve) => setTimeout(resolve));
+const settle = () => new Promise<void>((resolve) => setTimeout(resolve));
+const openLobby = async () => {
+  render(<HomePage onNewGame={onNewGame} />);
+  await act(settle);
+};
 /** The button on top, where a dialog has one of the same name. */
 const press = (name: string) =>
   act(async () => {
@@ -92,7 +96,7 @@ const sections = () =>
       ...[...list.children].map((row) => row.textContent),
     ]);
 
-test("matches stand in their sections, those that the player has opened first, then the latest", () => {
+test("matches stand in their sections, those that the player has opened first, then the latest", async () => {
   ["opened", "waiting"].forEach(openedBefore);
   cache(
     match("old", { LastMoveOn: 10 }),
@@ -101,7 +105,7 @@ test("matches stand in their sections, those that the player has opened first, t
     match("waiting", { ActivePlayer: BEA, TurnCount: 9 }),
     match("done", { Status: "Complete", GameEndDescription: "Bea gave up", Players: [ME] }),
   );
-  render(<HomePage onNewGame={onNewGame} />);
+  await openLobby();
   expect(sections()).toEqual([
     [
       "Your Turn",
@@ -115,7 +119,7 @@ test("matches stand in their sections, those that the player has opened first, t
 });
 
 test("the new-game button looks for one opponent at a time, and comes back when there is none", async () => {
-  render(<HomePage onNewGame={onNewGame} />);
+  await openLobby();
   const button = screen.getByRole("button", { name: "New Game" });
   await act(async () => {
     fireEvent.click(button);
@@ -136,7 +140,7 @@ test("the new-game button looks for one opponent at a time, and comes back when 
 test("a finished match is played again, not opened", async () => {
   cache(match("done", { Status: "Complete" }));
   answer = { newMatch: match("again") };
-  render(<HomePage onNewGame={onNewGame} />);
+  await openLobby();
   await press("Rematch");
   expect(asked).toEqual([
     expect.objectContaining({ matchAction: "CreateCustomMatch", OpponentPlayerId: BEA, RematchId: "done" }),
@@ -151,7 +155,7 @@ test.each([
 ])("$button after $turns turns takes the match away", async ({ turns, opened, button, isEarly }) => {
   cache(match("left", { IsBotMatch: true, TurnCount: turns }));
   if (opened) openedBefore("left");
-  render(<HomePage onNewGame={onNewGame} />);
+  await openLobby();
   await press(button);
   await press(button === "Cancel" ? "Cancel Game" : "Concede");
   expect(asked).toEqual([
@@ -163,7 +167,7 @@ test.each([
 test("a suggested opponent stays until a match against him has begun", async () => {
   const stat = "SuggestedMatchStat_WinRate";
   suggestions.value = [{ botId: BEA, stat, statSheet: "PlatformGame", backgroundId: 5, profile: null }];
-  render(<HomePage onNewGame={onNewGame} />);
+  await openLobby();
   const suggested = [["Suggested Opponents", "OpponentSimilar Win RatePlay"]];
   expect(sections()).toEqual(suggested);
   await press("Play");

@@ -1,3 +1,4 @@
+import { signal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import type { OpponentInfo } from "../../match/rules/opponents";
@@ -16,9 +17,15 @@ interface HomePageProps {
 
 const REFRESH_INTERVAL_MS = 60_000;
 
+/** When the game has started the list comes after all else, so that a player in a hurry can go on at once. */
+const isListDue = signal(false);
+
 export function HomePage({ onNewGame }: HomePageProps) {
   const search = useBusy();
   useEffect(() => {
+    setTimeout(() => {
+      isListDue.value = true;
+    });
     const { match } = services;
     match.scheduleAndActivateBotGames().catch(complainOf("bot scheduling"));
     const timer = setInterval(
@@ -37,7 +44,7 @@ export function HomePage({ onNewGame }: HomePageProps) {
     <div class={styles.page}>
       <PlayerHud />
       <LobbyPillsLayout findingMatch={search.busy} onNewGame={() => search.run(newGame)} />
-      <MatchList onPlay={play} />
+      {isListDue.value && <MatchList onPlay={play} />}
     </div>
   );
 }
