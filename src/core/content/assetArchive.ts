@@ -2,6 +2,7 @@ import { unzipSync } from "fflate";
 import { device } from "../../platform/device";
 import { withScheme } from "../buildSettings";
 import type { AppConfiguration } from "../discoveryManager";
+import { pause } from "../pause";
 
 type Asset = "Manifest" | "ContentSet";
 
@@ -19,7 +20,10 @@ export function assetAddress(
 
 /** The one file in the ZIP archive of an asset. */
 export async function readArchive(answer: Response, asset: Asset, version: string): Promise<Uint8Array> {
-  const entries = unzipSync(new Uint8Array(await answer.arrayBuffer()));
+  const archive = new Uint8Array(await answer.arrayBuffer());
+  // What else has just arrived goes first, for its next request waits for it.
+  await pause(0);
+  const entries = unzipSync(archive);
   const name = `${asset}-${version}.bytes`;
   const entry = entries[name];
   if (!entry) {
