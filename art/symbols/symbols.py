@@ -4,6 +4,7 @@ All are drawn on a 24 by 24 grid from lines and areas, with one dark outline aro
 read on light and on dark ground.
 """
 
+import subprocess
 from math import cos, pi, sin
 from pathlib import Path
 
@@ -142,9 +143,12 @@ def favicon():
 """
 
 
-DRAWINGS = {"currency/Level": level_badge(), "common/ftue_arrow": tutorial_arrow(), "../favicon": favicon()}
+DRAWINGS = {"currency/Level": level_badge(), "common/ftue_arrow": tutorial_arrow()}
 
 for name, picture in {**SYMBOLS, **DRAWINGS}.items():
     file = ASSETS / f"{name}.svg"
     file.parent.mkdir(parents=True, exist_ok=True)
     file.write_text(picture)
+
+# As pixels: browsers make a whole page of a drawing, in the middle of the game's start.
+subprocess.run(["rsvg-convert", "-o", ASSETS / "../favicon.png"], input=favicon().encode(), check=True)
