@@ -10,7 +10,7 @@ import { findBrowser } from "../browser";
 import { live } from "../economy/life";
 import { lastingFiles } from "../lastingFiles";
 
-const LOADS = 15;
+const LOADS = 25;
 /** How much longer than this machine a cheap phone takes. */
 const SLOWNESS = 4;
 
