@@ -7,5 +7,5 @@ import { lastingFiles } from "./scripts/lastingFiles.ts";
 
 export default defineConfig({
   plugins: [preact(), localBackend(), earlyFetches(), lastingFiles(), buildDate()],
-  build: { target: "es2022", chunkSizeWarningLimit: 2000 },
+  build: { chunkSizeWarningLimit: 2000 },
 });

@@ -1,6 +1,5 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll, inject } from "vitest";
-import { findBrowser } from "../scripts/browser";
 
 export const phone: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
@@ -14,7 +13,7 @@ let browser: Browser;
 
 beforeAll(async () => {
   browser = await chromium.launch({
-    executablePath: findBrowser(),
+    executablePath: inject("browserPath"),
     args: ["--enable-unsafe-swiftshader", "--disable-background-networking", "--mute-audio"],
   });
 });

@@ -10,7 +10,7 @@ import {
   statSync,
   writeFileSync,
 } from "node:fs";
-import { delimiter, join } from "node:path";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { fileDesc } from "@bufbuild/protobuf/codegenv2";
@@ -20,6 +20,9 @@ const root = fileURLToPath(new URL("..", import.meta.url));
 const schema = join(root, "Schema");
 const generated = join(root, "src/schema/generated");
 const groups = ["game", "manifest", "storage"];
+
+/** What its package gives Node.js to run: Windows starts no command of npm without a shell. */
+const tool = (name) => join(root, "node_modules/@bufbuild", name, "bin", name);
 
 /** The texts under Schema/Game refer to each other in circles, so they are compiled as one: the header, then the rest. */
 function joinGameTexts() {
@@ -46,14 +49,16 @@ async function generate() {
     writeFileSync(join(work, "manifest.proto"), readFileSync(join(schema, "Manifest.proto")));
     writeFileSync(join(work, "storage.proto"), readFileSync(join(schema, "Storage.proto")));
 
-    const template = { version: "v2", plugins: [{ local: "protoc-gen-es", out: ".", opt: ["target=ts"] }] };
-    const env = { ...process.env, PATH: join(root, "node_modules/.bin") + delimiter + process.env.PATH };
+    const template = {
+      version: "v2",
+      plugins: [{ local: [process.execPath, tool("protoc-gen-es")], out: ".", opt: ["target=ts"] }],
+    };
+    const options = ["--template", JSON.stringify(template)];
     // One run for each group: they declare the header's message each for themselves.
     await Promise.all(
       groups.map((group) =>
-        promisify(execFile)("buf", ["generate", `${group}.proto`, "--template", JSON.stringify(template)], {
+        promisify(execFile)(process.execPath, [tool("buf"), "generate", `${group}.proto`, ...options], {
           cwd: work,
-          env,
         }),
       ),
     );
