@@ -78,7 +78,7 @@ function describeShell(platform, { constants }) {
     // Its kit fails where it has no id.
     includePlugins: plugins.filter((name) => constants.FACEBOOK_APP_ID || !name.includes("facebook")),
     android: { minWebViewVersion: 111 },
-    server: { androidScheme: "https", errorPath: "update.html" },
+    server: { androidScheme: "https", ...(platform === "android" && { errorPath: "update.html" }) },
     plugins: {
       PushNotifications: { presentationOptions: ["badge", "sound", "alert"] },
       StatusBar: { style: "DEFAULT", overlaysWebView: true },
