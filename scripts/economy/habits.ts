@@ -1,8 +1,6 @@
 // What the simulated player does with what he gets: he claims everything at once, puts all coins into his dice, watches
 // one video a day and keeps his gems.
 import { services } from "../../src/core/services";
-import { achievementNotifications } from "../../src/live/progression/achievementNotifications";
-import { scoreAchievements } from "../../src/live/progression/scoreAchievements";
 import {
   AchievementScoreActionType as Action,
   type Grant,
@@ -13,6 +11,8 @@ import * as commands from "../../src/simulation/commands";
 import { gameState } from "../../src/simulation/gameState";
 import { rollLootTableWithReport } from "../../src/simulation/grants";
 import { resolveLootTableByEtid } from "../../src/simulation/lootTables";
+import { achievementNotifications } from "../../src/simulation/progression/achievementNotifications";
+import { scoreAchievements } from "../../src/simulation/progression/scoreAchievements";
 import { run } from "./game";
 
 const ownDice = () => Object.entries(gameState.player.cosmeticsState?.tileStates ?? {});

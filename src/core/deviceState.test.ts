@@ -5,10 +5,10 @@ import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
-import { buildSettings } from "./buildSettings";
 import { Log } from "./log";
 import { NetworkManager } from "./networkManager";
 import { Preferences } from "./preferences";
+import { buildSettings } from "./settings/buildSettings";
 import { TimeManager } from "./timeManager";
 
 const stored = new Map<string, string>();

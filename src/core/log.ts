@@ -1,6 +1,6 @@
 import { runtime } from "../platform/runtime";
-import { buildSettings, withScheme } from "./buildSettings";
 import { provide } from "./services";
+import { buildSettings, withScheme } from "./settings/buildSettings";
 
 declare module "./services" {
   interface Services {

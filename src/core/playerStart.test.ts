@@ -12,12 +12,12 @@ import { webStorage } from "../platform/webStorage";
 import { ContentSetSchema } from "../schema/generated/game_pb";
 import { AssetManifestSchema } from "../schema/generated/manifest_pb";
 import { ApplicationVersion } from "./applicationVersion";
-import { buildSettings } from "./buildSettings";
 import { ContentManager } from "./content/contentManager";
 import { ManifestManager } from "./content/manifestManager";
 import { DiscoveryManager } from "./discoveryManager";
 import { UserAccountErrorCodes } from "./identity/identityRequests";
 import { UserAccountManager } from "./identity/userAccountManager";
+import { buildSettings } from "./settings/buildSettings";
 import { StorageManager } from "./storage/storageManager";
 import { TimeManager } from "./timeManager";
 

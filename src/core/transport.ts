@@ -1,6 +1,6 @@
 import { http } from "../platform/http";
-import { buildSettings, withScheme } from "./buildSettings";
 import { Log } from "./log";
+import { buildSettings, withScheme } from "./settings/buildSettings";
 
 const SERVICE_DEFAULTS = {
   discovery: "/Discover",

@@ -12,11 +12,11 @@ import {
 } from "./commands";
 import { registerCommand } from "./commandTable";
 import { gameState } from "./gameState";
-import { loadPlayer } from "./loadPlayer";
 import { createCommand } from "./playerCommand";
-import { LOCAL_SAVE_INTERVAL_MS, REMOTE_SAVE_INTERVAL_MS } from "./playerSaver";
-import { takePlayer } from "./playingPage";
-import { encrypt } from "./saveFormat";
+import { loadPlayer } from "./saves/loadPlayer";
+import { takePlayer } from "./saves/ownerPage";
+import { LOCAL_SAVE_INTERVAL_MS, REMOTE_SAVE_INTERVAL_MS } from "./saves/playerSaver";
+import { encrypt } from "./saves/saveFormat";
 import { SimulationManager } from "./simulationManager";
 import { startTestWorld } from "./testWorld";
 

@@ -8,8 +8,8 @@ import { caseNumber, executeCommand, isUrgent, waitsForStart } from "./commandTa
 import { gameState } from "./gameState";
 import { changeAsOne } from "./playerChanges";
 import { errorResult } from "./playerCommand";
-import { PlayerSaver } from "./playerSaver";
-import { isPlayerTaken, onPlayerTaken } from "./playingPage";
+import { isPlayerTaken, onPlayerTaken } from "./saves/ownerPage";
+import { PlayerSaver } from "./saves/playerSaver";
 
 declare module "../core/services" {
   interface Services {

@@ -6,8 +6,8 @@ import { provide, services } from "../../core/services";
 import { StorageManager } from "../../core/storage/storageManager";
 import { Loc } from "../../core/texts/loc";
 import { gameState } from "../../simulation/gameState";
-import { loadPlayer } from "../../simulation/loadPlayer";
-import { takePlayer } from "../../simulation/playingPage";
+import { loadPlayer } from "../../simulation/saves/loadPlayer";
+import { takePlayer } from "../../simulation/saves/ownerPage";
 import { SimulationManager } from "../../simulation/simulationManager";
 
 /** The account was deleted at the player's wish. A new start makes a new one. */

@@ -2,8 +2,8 @@ import { nextWindowMomentAtOrAfter } from "../../core/notifications/daytimeWindo
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { DAY_MS, HOUR_MS } from "../../core/timeUnits";
-import { isFeatureOpen } from "../../live/featureGate";
 import { KnownETs } from "../../schema/knownTemplates";
+import { isFeatureOpen } from "../../simulation/featureGate";
 
 /** After so many days without the player. */
 const OFFSETS_DAYS = [1, 3, 5, 7, 14, 30];

@@ -1,9 +1,9 @@
 import { signal } from "@preact/signals";
+import { KeptMap } from "../../core/keptMap";
 import { Log } from "../../core/log";
+import { type Json, safeDict, safeDictList } from "../../core/records";
 import { HOUR_MS } from "../../core/timeUnits";
 import { runtime } from "../../platform/runtime";
-import { KeptMap } from "../keptMap";
-import { type Json, safeDict, safeDictList } from "../records";
 import { resolveMembers } from "../social/leaderboard";
 import type { BaseSocialCommand } from "../social/socialCommand";
 import type { SocialManager } from "../social/socialManager";

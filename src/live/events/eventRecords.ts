@@ -1,10 +1,4 @@
 import { Log } from "../../core/log";
-import { services } from "../../core/services";
-import { runtime } from "../../platform/runtime";
-import {
-  type DuelJourneyConfiguration,
-  parseDuelJourneyConfiguration,
-} from "../journey/journeyConfiguration";
 import {
   type Json,
   jsonIn,
@@ -17,7 +11,13 @@ import {
   safeNumber,
   safeNumberDict,
   safeString,
-} from "../records";
+} from "../../core/records";
+import { services } from "../../core/services";
+import { runtime } from "../../platform/runtime";
+import {
+  type DuelJourneyConfiguration,
+  parseDuelJourneyConfiguration,
+} from "../journey/journeyConfiguration";
 import { type Leaderboard, parseLeaderboard } from "../social/leaderboard";
 import { type EventRewardTier, parseEventRewardTier } from "./rewardTiers";
 

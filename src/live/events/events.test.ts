@@ -1,10 +1,10 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
+import type { Json } from "../../core/records";
 import { services } from "../../core/services";
 import { DAY_MS, HOUR_MS } from "../../core/timeUnits";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import type { Json } from "../records";
 import { goodNetwork, LiveWorld, oneWayNetwork } from "../testLiveWorld";
 import { parseEventInstance, parseEventLeaderboard, parseEventScope } from "./eventRecords";
 import { getRewardForPosition, parseEventRewardTier } from "./rewardTiers";

@@ -7,8 +7,8 @@ import { Loc } from "../../core/texts/loc";
 import { HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
 import { startTestGame } from "../../simulation/handlers/testGame";
+import { CollectionLevelManager } from "../../simulation/progression/collectionLevelManager";
 import { EventInstance, parseEventConfiguration } from "../events/eventRecords";
-import { CollectionLevelManager } from "../progression/collectionLevelManager";
 import { LiveWorld } from "../testLiveWorld";
 import { DuelJourneyManager } from "./duelJourneyManager";
 

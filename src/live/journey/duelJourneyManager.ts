@@ -20,10 +20,10 @@ import {
   createResetDuelJourneyStateCommand,
   createSetFlagCommand,
 } from "../../simulation/commands";
+import { isFeatureOpen, meetsAll } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
 import { journeyOf, newJourney } from "../../simulation/handlers/duelJourney";
 import type { EventInstance } from "../events/eventRecords";
-import { isFeatureOpen, meetsAll } from "../featureGate";
 import type { DuelJourneyConfiguration } from "./journeyConfiguration";
 import { type BossCharacter, generateLadder, type JourneyLevel } from "./ladder";
 

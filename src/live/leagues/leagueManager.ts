@@ -1,9 +1,9 @@
 import { signal } from "@preact/signals";
+import { KeptMap } from "../../core/keptMap";
 import { Log } from "../../core/log";
+import { type Json, safeDict, safeDictList, safeList } from "../../core/records";
 import { services } from "../../core/services";
 import { randomUuid } from "../../platform/runtime";
-import { KeptMap } from "../keptMap";
-import { type Json, safeDict, safeDictList, safeList } from "../records";
 import { resolveMembers } from "../social/leaderboard";
 import type { PlayerProfile } from "../social/playerProfile";
 import type { BaseSocialCommand } from "../social/socialCommand";

@@ -1,9 +1,9 @@
 import { signal } from "@preact/signals";
+import { KeptMap } from "../../core/keptMap";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { randomUuid } from "../../platform/runtime";
 import { createRewardGrantsCommand } from "../../simulation/commands";
-import { KeptMap } from "../keptMap";
 import { ClaimLeagueRewardsCommand } from "./leagueCommands";
 import type { LeagueReward } from "./leagueRecords";
 import type { SeasonGrants } from "./seasonRewards";

@@ -1,12 +1,12 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { isJson, type Json, safeBool, safeDict, safeNumber, safeNumberList } from "../../core/records";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import type { ServiceAnswer, ServiceResult } from "../../core/transport";
 import { runtime } from "../../platform/runtime";
 import { createSetFlagCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
-import { isJson, type Json, safeBool, safeDict, safeNumber, safeNumberList } from "../records";
 import { type PlayerProfile, profilesById } from "../social/playerProfile";
 import type { SocialManager } from "../social/socialManager";
 import { MAX_SCHEDULED_BOTS, planBotMatches } from "./botMatches";

@@ -1,4 +1,4 @@
-import { KeptMap } from "../keptMap";
+import { KeptMap } from "../../core/keptMap";
 import {
   type BaseMatchCommand,
   CompleteMatchCommand,

@@ -4,7 +4,7 @@ import { isProvided, services, whenInitialized } from "../../core/services";
 import { shuffled } from "../../core/shuffled";
 import { SuggestedMatchStat } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import { isFeatureOpen } from "../featureGate";
+import { isFeatureOpen } from "../../simulation/featureGate";
 import type { PlayerProfile } from "../social/playerProfile";
 
 declare module "../../core/services" {

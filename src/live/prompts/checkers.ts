@@ -1,8 +1,9 @@
-import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampToMs } from "../../schema/timestamp";
+import { ExperimentNames } from "../../simulation/experiments/experimentNames";
+import { isFeatureOpen } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
 import {
   showFreecash,
@@ -12,7 +13,6 @@ import {
   showNoAdsDialog,
   showRateApp,
 } from "../dialogRequests";
-import { isFeatureOpen } from "../featureGate";
 import { checkFrequency, resolveAdTuning } from "./frequency";
 import { beginDisplay, displayGameFinishedWheel, shouldShowGameFinishedWheel } from "./prizeWheels";
 

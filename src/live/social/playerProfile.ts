@@ -1,4 +1,3 @@
-import { runtime } from "../../platform/runtime";
 import {
   isJson,
   type Json,
@@ -7,7 +6,8 @@ import {
   safeNumArray,
   safeNumber,
   safeString,
-} from "../records";
+} from "../../core/records";
+import { runtime } from "../../platform/runtime";
 
 declare module "../../simulation/gameState" {
   interface OwnProfile extends PlayerProfile {}

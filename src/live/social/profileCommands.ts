@@ -1,6 +1,6 @@
 import { Log } from "../../core/log";
+import { isJson, type Json, safeBool, safeDict, safeDictList, safeNumberList } from "../../core/records";
 import type { ServiceAnswer } from "../../core/transport";
-import { isJson, type Json, safeBool, safeDict, safeDictList, safeNumberList } from "../records";
 import { type PlayerProfile, parsePlayerProfile } from "./playerProfile";
 import { BaseSocialCommand, readVerdict, SocialErrorCodes } from "./socialCommand";
 

@@ -1,10 +1,10 @@
 import { createHash } from "node:crypto";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { buildSettings } from "../../core/buildSettings";
+import { type Json, safeBool, safeNumber, safeNumberList } from "../../core/records";
+import { buildSettings } from "../../core/settings/buildSettings";
 import { type HttpAnswer, type HttpRequest, http } from "../../platform/http";
 import { replaceService } from "../../platform/replaceService";
 import { gameState } from "../../simulation/gameState";
-import { type Json, safeBool, safeNumber, safeNumberList } from "../records";
 import { parsePlayerProfile } from "./playerProfile";
 import { SocialManager } from "./socialManager";
 

@@ -1,6 +1,6 @@
 import { Loc } from "../../core/texts/loc";
-import { Avatar } from "../../screens/common/Avatar";
-import { Ribbon } from "../../screens/common/marks";
+import { Avatar } from "../../ui/Avatar";
+import { Ribbon } from "../../ui/marks";
 import styles from "./Rival.module.css";
 
 interface RivalProps {

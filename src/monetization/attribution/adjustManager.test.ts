@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { RemoteConfigManager } from "../../core/experiments/remoteConfigManager";
 import { Log } from "../../core/log";
 import { Preferences } from "../../core/preferences";
 import { provide, withdraw } from "../../core/services";
+import { RemoteConfigManager } from "../../core/settings/remoteConfigManager";
 import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
 import { replaceService } from "../../platform/replaceService";

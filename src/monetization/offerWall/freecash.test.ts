@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
-import { RemoteConfigManager } from "../../core/experiments/remoteConfigManager";
 import { Preferences } from "../../core/preferences";
+import { RemoteConfigManager } from "../../core/settings/remoteConfigManager";
 import { Loc } from "../../core/texts/loc";
 import { HOUR_MS } from "../../core/timeUnits";
 import { genericRewardsStore } from "../../live/dialogRequests";

@@ -1,7 +1,6 @@
-import { buildSettings, withScheme } from "../../core/buildSettings";
-import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import { buildSettings, withScheme } from "../../core/settings/buildSettings";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { DAY_MS } from "../../core/timeUnits";
@@ -10,6 +9,7 @@ import { device } from "../../platform/device";
 import { inAppBrowser } from "../../platform/inAppBrowser";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createRewardGrantsCommand, createSetFlagCommand } from "../../simulation/commands";
+import { ExperimentNames } from "../../simulation/experiments/experimentNames";
 import { gameState } from "../../simulation/gameState";
 import { isAdPersonalizationAllowed } from "../consent/privacyChoices";
 

@@ -1,8 +1,8 @@
 import { effect } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { type Guest, TestBackend } from "../../../backend/testBackend";
-import { buildSettings } from "../../core/buildSettings";
 import { services } from "../../core/services";
+import { buildSettings } from "../../core/settings/buildSettings";
 import { device } from "../../platform/device";
 import { http } from "../../platform/http";
 import { replaceService } from "../../platform/replaceService";

@@ -1,7 +1,13 @@
 import { beforeAll, expect, test } from "vitest";
 import { Loc } from "../../core/texts/loc";
-import { CHEST, coins, startAchievements, submitTurn, tiers } from "../../live/progression/testAchievements";
 import { GrantType } from "../../schema/generated/game_pb";
+import {
+  CHEST,
+  coins,
+  startAchievements,
+  submitTurn,
+  tiers,
+} from "../../simulation/progression/testAchievements";
 import { type AchievementVM, buildAchievementVM, formatAmount, sortAchievementVMs } from "./achievementVM";
 
 beforeAll(() => Loc.load());

@@ -1,6 +1,6 @@
 import { services } from "../../core/services";
-import type { AchievementInfo } from "../../live/progression/achievementRecords";
 import { type Grant, GrantType } from "../../schema/generated/game_pb";
+import type { AchievementInfo } from "../../simulation/progression/achievementRecords";
 
 /** An achievement as its row shows it. */
 export interface AchievementVM {

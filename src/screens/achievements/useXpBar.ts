@@ -3,7 +3,7 @@ import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { playerChanges } from "../../simulation/playerChanges";
-import { playSfx } from "../common/pressFeedback";
+import { playSfx } from "../../ui/pressFeedback";
 
 const GROW_MS = 500;
 

@@ -9,10 +9,10 @@ import {
   showCollectionLevelDialog,
   unlockTileSetStore,
 } from "../../live/dialogRequests";
-import type { CollectionReward } from "../../live/progression/collectionTrack";
 import { GrantSchema, GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { startTestGame } from "../../simulation/handlers/testGame";
+import type { CollectionReward } from "../../simulation/progression/collectionTrack";
 import {
   claimReward,
   climbing,

@@ -8,7 +8,6 @@ import {
   showGenericRewardsDialog,
   showUnlockTileSetDialog,
 } from "../../live/dialogRequests";
-import type { CollectionReward } from "../../live/progression/collectionTrack";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { runtime } from "../../platform/runtime";
 import type { Grant } from "../../schema/generated/game_pb";
@@ -16,7 +15,8 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { createClaimCollectionLevelCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { playerValue } from "../../simulation/playerSignals";
-import { presentChest } from "../common/dice/tileParts";
+import type { CollectionReward } from "../../simulation/progression/collectionTrack";
+import { presentChest } from "../../ui/dice/tileParts";
 
 // The rewards of the collection level are the rungs of a ladder. When the level has grown, the player sees it climb.
 

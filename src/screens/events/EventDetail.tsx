@@ -6,11 +6,11 @@ import type { EventInstance } from "../../live/events/eventRecords";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { isMe } from "../../live/social/leaderboard";
 import { createRewardGrantsCommand } from "../../simulation/commands";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { presentChest } from "../common/dice/tileParts";
-import { useBusy } from "../common/useBusy";
-import { useCurrentInView } from "../common/useCurrentInView";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { presentChest } from "../../ui/dice/tileParts";
+import { useBusy } from "../../ui/useBusy";
+import { useCurrentInView } from "../../ui/useCurrentInView";
 import styles from "./EventsPage.module.css";
 import { EventHead, type EventHeadProps, EventLeaderboardRow, EventRewardTiers } from "./eventParts";
 

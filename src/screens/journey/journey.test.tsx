@@ -7,10 +7,10 @@ import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { chestOverlayQueue, shopStore } from "../../live/dialogRequests";
 import { DuelJourneyManager } from "../../live/journey/duelJourneyManager";
-import { CollectionLevelManager } from "../../live/progression/collectionLevelManager";
 import { LiveWorld } from "../../live/testLiveWorld";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
+import { CollectionLevelManager } from "../../simulation/progression/collectionLevelManager";
 import { DuelJourneyEventCard } from "./DuelJourneyEventCard";
 import { DuelJourneyPage } from "./DuelJourneyPage";
 

@@ -8,11 +8,11 @@ import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { seasonEndStore } from "../../live/dialogRequests";
 import type { LeagueReward } from "../../live/leagues/leagueRecords";
-import { Button } from "../common/Button";
-import { Cheer, FullScreenOverlay } from "../common/Overlay";
-import { playSfx } from "../common/pressFeedback";
-import { useBusy } from "../common/useBusy";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { Button } from "../../ui/Button";
+import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
+import { playSfx } from "../../ui/pressFeedback";
+import { useBusy } from "../../ui/useBusy";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import styles from "./LeagueSeasonEndSequence.module.css";
 import { FinalStandings, NextSeason, Placement, SeasonRewards } from "./seasonEndStages";
 

@@ -5,7 +5,7 @@ import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { genericRewardsStore, showFreecash, showLTODialog } from "../../live/dialogRequests";
 import type { LimitedTimeOffer } from "../../live/offers/ltoManager";
-import { after } from "../common/testActions";
+import { after } from "../../ui/testActions";
 import { openTestShop } from "../shop/testShop";
 import { FreecashDialog } from "./FreecashDialog";
 import { LTOPopupDialog } from "./LTOPopupDialog";

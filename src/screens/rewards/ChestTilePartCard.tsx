@@ -1,7 +1,7 @@
 import { useEffect, useState } from "preact/hooks";
 import type { TilePartDisplay } from "../../live/dialogRequests";
-import { DicePreview } from "../common/dice/DicePreview";
-import { ProgressBar } from "../common/ProgressBar";
+import { DicePreview } from "../../ui/dice/DicePreview";
+import { ProgressBar } from "../../ui/ProgressBar";
 import styles from "./ChestTilePartCard.module.css";
 
 /** New parts of a dice skin: its bar fills from what the player had to what he has. */

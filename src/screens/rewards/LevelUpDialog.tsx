@@ -5,11 +5,11 @@ import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { levelUpDialogStore } from "../../live/dialogRequests";
 import { createAcknowledgeLevelUpCommand } from "../../simulation/commands";
-import { Button } from "../common/Button";
-import { LevelBadge } from "../common/levelBadges";
-import { Cheer, FullScreenOverlay } from "../common/Overlay";
-import { playSfx } from "../common/pressFeedback";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { Button } from "../../ui/Button";
+import { LevelBadge } from "../../ui/levelBadges";
+import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
+import { playSfx } from "../../ui/pressFeedback";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import { RewardItems } from "./RewardItems";
 import styles from "./rewards.module.css";
 

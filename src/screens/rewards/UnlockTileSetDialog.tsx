@@ -2,10 +2,10 @@ import { useEffect, useState } from "preact/hooks";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { unlockTileSetStore } from "../../live/dialogRequests";
-import { getTileSetIcon, getTileSetName } from "../common/dice/tileSetLook";
-import { Cheer, FullScreenOverlay } from "../common/Overlay";
-import { playSfx } from "../common/pressFeedback";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { getTileSetIcon, getTileSetName } from "../../ui/dice/tileSetLook";
+import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
+import { playSfx } from "../../ui/pressFeedback";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import rewards from "./rewards.module.css";
 import styles from "./UnlockTileSetDialog.module.css";
 

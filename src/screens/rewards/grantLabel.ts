@@ -1,7 +1,7 @@
 import { Loc } from "../../core/texts/loc";
 import type { RewardGrantView } from "../../live/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
-import { formatTime, isForever } from "../common/duration";
+import { formatTime, isForever } from "../../ui/duration";
 
 /** For how long the player has it, in milliseconds; nothing for what doesn't run out. */
 function lifetimeOf({ grantType, grantAmount, expiringSeconds = 0 }: RewardGrantView): number | undefined {

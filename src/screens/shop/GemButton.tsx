@@ -1,8 +1,8 @@
 import { signal } from "@preact/signals";
 import { KnownETs } from "../../schema/knownTemplates";
 import { playerValue } from "../../simulation/playerSignals";
-import { Button } from "../common/Button";
-import { RESOURCE_ICONS } from "../common/resourceIcons";
+import { Button } from "../../ui/Button";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 
 export const gemBalance = playerValue((player) => player.getWalletBalance(KnownETs.PremiumCurrency));
 

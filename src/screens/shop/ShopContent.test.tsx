@@ -8,7 +8,7 @@ import { chestOverlayQueue, genericRewardsStore } from "../../live/dialogRequest
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
 import { changeAsOne } from "../../simulation/playerChanges";
-import { after } from "../common/testActions";
+import { after } from "../../ui/testActions";
 import { ShopContent } from "./ShopContent";
 import { openTestShop } from "./testShop";
 

@@ -2,9 +2,9 @@ import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { showGenericRewardsDialog } from "../../live/dialogRequests";
-import { meetsAll } from "../../live/featureGate";
 import type { IapProduct } from "../../monetization/purchases/iapManager";
 import type { Grant } from "../../schema/generated/game_pb";
+import { meetsAll } from "../../simulation/featureGate";
 
 // What the device's store sells, in the shop and in offers.
 

@@ -10,7 +10,7 @@ import {
 } from "../../live/dialogRequests";
 import { runtime } from "../../platform/runtime";
 import { KnownETs } from "../../schema/knownTemplates";
-import { after } from "../common/testActions";
+import { after } from "../../ui/testActions";
 import { openTestShop } from "../shop/testShop";
 import { InfinitePrizeWheelDialog } from "./InfinitePrizeWheelDialog";
 import { PrizeWheelDialog } from "./PrizeWheelDialog";

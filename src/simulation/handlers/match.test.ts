@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
+import { markTurnStart } from "../../match/page/turnTimer";
 import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
 import { GrantType, type PlayerCommandResult } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import * as commands from "../commands";
-import { markTurnStart } from "../turnTimer";
 import { NOW, startTestGame } from "./testGame";
 
 const COINS = KnownETs.TileUpgrade;

@@ -1,7 +1,7 @@
 import { isProvided, services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
+import { takeTurnSeconds } from "../../match/page/turnTimer";
 import type { CommandHandler } from "../commandHandler";
-import { takeTurnSeconds } from "../turnTimer";
 
 export const matchPlayerTurnEnd: CommandHandler<"matchPlayerTurnEnd"> = (
   { matchId },
