@@ -7,6 +7,7 @@ import { appState } from "../platform/appState";
 import { pageVisibility } from "../platform/pageVisibility";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
+import type { PlayerCommand } from "../schema/generated/game_pb";
 import { SessionManager } from "./sessionManager";
 import { FpsTracker } from "./startUp/fpsTracker";
 
@@ -36,8 +37,8 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   provide("localNotifications", localNotifications as never);
   provide("pushNotifications", { clearBadge: doing("clear badge") } as never);
   provide("simulation", {
-    commands: { createStartSessionCommand: () => "start", createBankSessionTimeCommand: () => "bank" },
-    enqueue: async (command: string) => void done.push(command),
+    enqueue: async ({ PlayerCommandInternal: { case: name } }: PlayerCommand) =>
+      void done.push(name === "startSession" ? "start" : "bank"),
     forceSaveNow: async () => void done.push("save"),
   } as never);
   let leave = () => {};

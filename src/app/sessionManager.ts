@@ -2,6 +2,7 @@ import { Log } from "../core/log";
 import { services } from "../core/services";
 import { appState } from "../platform/appState";
 import { runtime } from "../platform/runtime";
+import { createBankSessionTimeCommand, createStartSessionCommand } from "../simulation/commands";
 
 declare module "../core/services" {
   interface Services {
@@ -15,8 +16,6 @@ const SUSPEND_RELOAD_MS = 15 * 60_000;
 
 /** Follows the player as he leaves and comes back, and counts the time that he plays. */
 export class SessionManager {
-  /** By the game's clock, in milliseconds. Each return to the game is a new session. */
-  startedAt = 0;
   private suspended = true;
   private suspendedAt?: number;
   private bankTimer?: ReturnType<typeof setInterval>;
@@ -34,9 +33,8 @@ export class SessionManager {
   startSession(): void {
     if (!services.gameState.isPlayerLoaded) return;
     this.suspended = false;
-    this.startedAt = services.time.nowMs;
-    const { simulation } = services;
-    start("startSession command", () => simulation.enqueue(simulation.commands.createStartSessionCommand()));
+    services.gameState.sessionStartedAt = services.time.nowMs;
+    start("startSession command", () => services.simulation.enqueue(createStartSessionCommand()));
     start("bid floor reset", () => services.rtbf.resetSession());
     start("app open event", () => services.adMediation.trackAxonAppOpen());
     this.clearBadgeOnResume();
@@ -69,10 +67,7 @@ export class SessionManager {
 
   bankSession(): void {
     if (this.suspended || !services.gameState.isPlayerLoaded) return;
-    const { simulation } = services;
-    start("bankSession command", () =>
-      simulation.enqueue(simulation.commands.createBankSessionTimeCommand()),
-    );
+    start("bankSession command", () => services.simulation.enqueue(createBankSessionTimeCommand()));
   }
 
   clearBadgeOnResume(): void {

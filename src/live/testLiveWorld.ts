@@ -55,15 +55,16 @@ export class LiveWorld {
   /** All that was asked, in order. */
   requests: string[] = [];
   guest!: Guest;
+  /** What the device keeps. */
+  readonly disk = new Map<string, string>();
   private readonly undo: (() => void)[] = [];
 
   async start(): Promise<void> {
     await this.backend.start();
-    const disk = new Map<string, string>();
     const { fetch } = runtime;
     this.undo.push(
       replaceService(buildSettings, { baseEndpoint: this.backend.origin }),
-      replaceService(webStorage, storageOn(disk)),
+      replaceService(webStorage, storageOn(this.disk)),
       replaceService(runtime, {
         fetch: (url, options) => {
           const { searchParams } = new URL(url);
@@ -91,7 +92,8 @@ export class LiveWorld {
         currentTime: services.time.now,
         header: command.header,
       });
-    provide("simulation", { enqueue } as never);
+    const payDebt = async (_: string, command: PlayerCommand) => (await enqueue(command)).successful;
+    provide("simulation", { enqueue, payDebt } as never);
     return this.enter();
   }
 

@@ -19,6 +19,8 @@ class GameStateHolder {
   private ownProfile?: OwnProfile;
   lastGameWasWin = false;
   turnSubmittedSinceLastAd = false;
+  /** By the game's clock, in milliseconds. Each return to the game is a new session. */
+  sessionStartedAt = 0;
 
   get isPlayerLoaded(): boolean {
     return this.loadedPlayer !== undefined;

@@ -7,6 +7,8 @@ import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
 import {
   createGrantResourceCommand,
+  createIncrementBotStatsCommand,
+  createResolvedMatchCommand,
   createSetFlagCommand,
   createSetPlayerTurnStateCommand,
 } from "./commands";
@@ -103,6 +105,18 @@ test("commands run in their order, and the next one waits for an urgent one to b
   release();
   await Promise.all(results);
   expect(gameState.player.proto.flags).toEqual({ a: 0, b: 1 });
+});
+
+test("who leaves right after a win has it recorded, also on a slow network", async () => {
+  provide("collectionLevel", {} as never);
+  holdUploads();
+  simulation.enqueue(createIncrementBotStatsCommand(50, true));
+  simulation.enqueue(createResolvedMatchCommand("m", true, 10, 9, false, 0, { isBotMatch: true }));
+  simulation.forceSaveNow();
+  await savedOnDevice(2);
+  const later = await reload();
+  expect(later.proto.gamesWonByBotWinRate).toEqual({ 50: 1 });
+  expect(later.playerStats.gamesWon).toBe(1);
 });
 
 test("a network that doesn't answer holds the game up once, and for three seconds", async () => {

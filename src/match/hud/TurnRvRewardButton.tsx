@@ -1,7 +1,7 @@
 import { useMemo } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { showGenericRewardsDialog } from "../../live/dialogRequests";
+import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createRewardGrantsCommand } from "../../simulation/commands";

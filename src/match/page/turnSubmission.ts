@@ -1,6 +1,8 @@
 import { Log } from "../../core/log";
 import { pause } from "../../core/pause";
 import { services } from "../../core/services";
+import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
+import { getMatchProperties } from "../../live/matches/matchProperties";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import {
   AchievementScoreActionType as Action,
@@ -19,9 +21,10 @@ import { resolveLootTableByEtid } from "../../simulation/lootTables";
 import { changeAsOne } from "../../simulation/playerChanges";
 import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 import type { TurnProgressChestResult } from "../../simulation/turnProgressChest";
-import { presentChest } from "../../ui/dice/tileParts";
+import { presentChest } from "../../ui/presentChest";
 import { emitMatchEvent } from "../events";
 import type { MatchSession } from "./matchSession";
+import { takeTurnSeconds } from "./turnTimer";
 
 /** What else the end of a turn waits for in a scripted match. */
 const SCRIPTED_PAUSE_MS = 1200;
@@ -57,7 +60,13 @@ async function recordTurn({ isFtueMatch, matchId }: MatchSession): Promise<void>
   gameState.turnSubmittedSinceLastAd = true;
   if (isFtueMatch) await pause(SCRIPTED_PAUSE_MS);
   else if (matchId) {
+    const seconds = takeTurnSeconds();
     await services.simulation.enqueue(createMatchPlayerTurnEndCommand(matchId)).catch(() => {});
+    Stats.Count(StatsAction.turn_finished, {
+      ...getMatchProperties(matchId),
+      [StatsProp.turns_played]: gameState.player.turnsCompleted,
+      ...(seconds !== undefined && { [StatsProp.turn_duration_seconds]: seconds }),
+    });
   }
 }
 

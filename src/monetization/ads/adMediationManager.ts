@@ -16,10 +16,8 @@ import * as appLovin from "./appLovinService";
 import { AxonEvents } from "./axonEvents";
 import { SingleAdUnits } from "./singleAdUnits";
 
-declare module "../../core/services" {
-  interface Services {
-    adMediation: AdMediationManager;
-  }
+declare module "../../simulation/outside" {
+  interface AdNetwork extends AdMediationManager {}
 }
 
 /** By this number the industry's list of additional vendors knows Meta. */

@@ -1,6 +1,6 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { showSimulatedAdDialog } from "../../live/dialogRequests";
+import { showSimulatedAdDialog } from "../../monetization/dialogRequests";
 import { adKit } from "../../platform/adKit";
 import { AchievementScoreActionType } from "../../schema/generated/game_pb";
 import {

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { MINUTE_MS } from "../../core/timeUnits";
-import { simulatedAdStore } from "../../live/dialogRequests";
+import { simulatedAdStore } from "../../monetization/dialogRequests";
 import { adKit } from "../../platform/adKit";
 import { runtime } from "../../platform/runtime";
 import { parsePlatformSettings } from "./adSettings";

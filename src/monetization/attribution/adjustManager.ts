@@ -12,10 +12,8 @@ import { gameState } from "../../simulation/gameState";
 import { isAdPersonalizationAllowed } from "../consent/privacyChoices";
 import { AdjustEventTokensAndroid, AdjustEventTokensIos } from "./eventTokens";
 
-declare module "../../core/services" {
-  interface Services {
-    adjust: AdjustManager;
-  }
+declare module "../../simulation/outside" {
+  interface Attribution extends AdjustManager {}
 }
 
 /** Networks that pay people for playing: any of these texts inside a network's name tells one. */

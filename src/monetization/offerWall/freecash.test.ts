@@ -3,7 +3,7 @@ import { Preferences } from "../../core/preferences";
 import { RemoteConfigManager } from "../../core/settings/remoteConfigManager";
 import { Loc } from "../../core/texts/loc";
 import { HOUR_MS } from "../../core/timeUnits";
-import { genericRewardsStore } from "../../live/dialogRequests";
+import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { device } from "../../platform/device";
 import { inAppBrowser } from "../../platform/inAppBrowser";
 import { keyValueStore } from "../../platform/keyValueStore";

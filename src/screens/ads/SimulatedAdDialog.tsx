@@ -1,4 +1,4 @@
-import { simulatedAdStore } from "../../live/dialogRequests";
+import { simulatedAdStore } from "../../monetization/dialogRequests";
 import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { useDialogRequest } from "../../ui/useDialogRequest";

@@ -5,10 +5,10 @@ import { Loc } from "../../core/texts/loc";
 import {
   chestOverlayQueue,
   collectionLevelStore,
-  genericRewardsStore,
   showCollectionLevelDialog,
   unlockTileSetStore,
 } from "../../live/dialogRequests";
+import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { GrantSchema, GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { startTestGame } from "../../simulation/handlers/testGame";

@@ -3,12 +3,9 @@ import { Log } from "../../core/log";
 import type { Pending } from "../../core/requestStore";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import {
-  collectionLevelStore,
-  showGenericRewardsDialog,
-  showUnlockTileSetDialog,
-} from "../../live/dialogRequests";
+import { collectionLevelStore, showUnlockTileSetDialog } from "../../live/dialogRequests";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
+import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { runtime } from "../../platform/runtime";
 import type { Grant } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
@@ -16,7 +13,7 @@ import { createClaimCollectionLevelCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { playerValue } from "../../simulation/playerSignals";
 import type { CollectionReward } from "../../simulation/progression/collectionTrack";
-import { presentChest } from "../../ui/dice/tileParts";
+import { presentChest } from "../../ui/presentChest";
 
 // The rewards of the collection level are the rungs of a ladder. When the level has grown, the player sees it climb.
 

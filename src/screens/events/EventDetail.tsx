@@ -5,10 +5,9 @@ import { Loc } from "../../core/texts/loc";
 import type { EventInstance } from "../../live/events/eventRecords";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { isMe } from "../../live/social/leaderboard";
-import { createRewardGrantsCommand } from "../../simulation/commands";
 import { Button } from "../../ui/Button";
 import { Card } from "../../ui/Card";
-import { presentChest } from "../../ui/dice/tileParts";
+import { presentChest } from "../../ui/presentChest";
 import { useBusy } from "../../ui/useBusy";
 import { useCurrentInView } from "../../ui/useCurrentInView";
 import styles from "./EventsPage.module.css";
@@ -69,8 +68,6 @@ async function claimPrize({ uniqueId }: EventInstance): Promise<void> {
   const { rewardTier } = await services.events.claimEventReward(uniqueId);
   const grants = rewardTier?.getGrantProtos() ?? [];
   if (!rewardTier || grants.length === 0) return;
-  const { successful } = await services.simulation.enqueue(createRewardGrantsCommand(grants, "Event"));
-  if (!successful) return;
   await presentChest(rewardTier.chestType, grants);
   await checkAndShowLevelUp();
 }

@@ -4,7 +4,7 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import type { OpponentInfo } from "../../match/rules/opponents";
-import { DUEL_JOURNEY_MATCH_ID } from "../../simulation/handlers/duelJourney";
+import { DUEL_JOURNEY_MATCH_ID } from "../../simulation/duelJourney";
 import { playerChanges } from "../../simulation/playerChanges";
 import { Button } from "../../ui/Button";
 import { gameNow } from "../../ui/gameClock";

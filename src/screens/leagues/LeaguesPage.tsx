@@ -3,7 +3,7 @@ import { useEffect } from "preact/hooks";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { showGenericRewardsDialog } from "../../live/dialogRequests";
+import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { Button } from "../../ui/Button";
 import { Card } from "../../ui/Card";
 import { FtueHighlightable } from "../../ui/FtueHighlightable";

@@ -1,7 +1,7 @@
 import { useEffect } from "preact/hooks";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
-import { genericRewardsStore, type RewardGrantView } from "../../live/dialogRequests";
+import { genericRewardsStore, type RewardGrantView } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
 import { playSfx } from "../../ui/pressFeedback";

@@ -1,4 +1,4 @@
-import type { RewardGrantView } from "../../live/dialogRequests";
+import type { RewardGrantView } from "../../monetization/dialogRequests";
 import { RewardCell } from "../../ui/Reward";
 import { resourceIcon } from "../../ui/resourceIcons";
 import styles from "./rewards.module.css";

@@ -1,5 +1,5 @@
 import { Loc } from "../../core/texts/loc";
-import type { RewardGrantView } from "../../live/dialogRequests";
+import type { RewardGrantView } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { formatTime, isForever } from "../../ui/duration";
 

@@ -6,7 +6,7 @@ import { timestampToMs } from "../../schema/timestamp";
 import { createShopChestCommand } from "../../simulation/commands";
 import { reportedGrants } from "../../simulation/grants";
 import { playerValue } from "../../simulation/playerSignals";
-import { presentChest } from "../../ui/dice/tileParts";
+import { presentChest } from "../../ui/presentChest";
 import { Chest } from "../../ui/Reward";
 import { canPay, GemButton } from "./GemButton";
 import { ShopCard } from "./ShopCard";

@@ -1,7 +1,7 @@
 import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { showGenericRewardsDialog } from "../../live/dialogRequests";
+import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import type { IapProduct } from "../../monetization/purchases/iapManager";
 import type { Grant } from "../../schema/generated/game_pb";
 import { meetsAll } from "../../simulation/featureGate";

@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { chestOverlayQueue } from "../../live/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { startTestWorld } from "../../simulation/testWorld";
-import { buildTilePartDisplayInfos, presentChest } from "./tileParts";
+import { presentChest } from "../presentChest";
+import { buildTilePartDisplayInfos } from "./tileParts";
 
 test("the parts of a chest are told for each dice skin, as the player now has them", () => {
   const [cat, gold, other] = [1, 2, 3];

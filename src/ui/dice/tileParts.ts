@@ -1,10 +1,10 @@
 import type { ContentTemplate } from "../../core/content/contentManager";
 import { services } from "../../core/services";
 import { contentText } from "../../core/texts/loc";
-import { type RewardGrantView, showChestOverlay, type TilePartDisplay } from "../../live/dialogRequests";
+import type { TilePartDisplay } from "../../live/dialogRequests";
+import type { RewardGrantView } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { gameState } from "../../simulation/gameState";
-import { sumByResource } from "../../simulation/grantRecord";
 import { getDiceRendering } from "./diceRendering";
 
 /** What players call a dice skin. */
@@ -36,16 +36,3 @@ export function buildTilePartDisplayInfos(grants: readonly RewardGrantView[]): T
     };
   });
 }
-
-const { ResourceGrant, TilePartGrant } = GrantType;
-
-/** Opens a chest before the player's eyes. What it holds he has got already. */
-export const presentChest = (chestType: string, grants: readonly RewardGrantView[]) =>
-  showChestOverlay(
-    chestType,
-    [
-      ...sumByResource(grants),
-      ...grants.filter(({ grantType }) => grantType !== ResourceGrant && grantType !== TilePartGrant),
-    ],
-    buildTilePartDisplayInfos(grants),
-  );
