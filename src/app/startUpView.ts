@@ -20,7 +20,7 @@ export const startUpView = {
 };
 
 /**
- * For good: only a new start helps. Who was offline gets it as soon as his network returns. The texts are keys of the
+ * For good: only a new start helps. Who was offline gets it as soon as their network returns. The texts are keys of the
  * sheet "System".
  */
 export function showStartUpFailure(

@@ -59,7 +59,7 @@ const answerWith = (account: UserAccount | null): RefreshAccountResponse => ({
   playerOverrides: "",
 });
 
-/** Knows who plays, and speaks for him with the identity service. */
+/** Knows who plays, and speaks for them with the identity service. */
 export class UserAccountManager {
   private readonly storage = pickStorageDriver();
   private state = createEmptyState();
@@ -132,7 +132,7 @@ export class UserAccountManager {
     });
   }
 
-  /** A guest who signs up keeps his account and all that is in it. */
+  /** A guest who signs up keeps their account and all that is in it. */
   async createUserAccount(appId: number, email?: string, password?: string): Promise<AccountCommandResponse> {
     const isGuest = this.activeAccount !== null && !getActiveNonDeviceCredential(this.activeAccount);
     if (email && isGuest) return this.attachEmail(email, password);

@@ -18,7 +18,7 @@ afterEach(endAds);
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
 describe("the start", () => {
-  test("tells the kit who plays and what he allows, and then loads an ad of every kind", async () => {
+  test("tells the kit who plays and what they allow, and then loads an ad of every kind", async () => {
     const { ads, network } = startAds();
     await ads.init();
     await settle();

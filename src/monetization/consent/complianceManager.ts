@@ -44,7 +44,7 @@ const parties = [
   { list: "publisherCustomPurposes", stat: "publisher_custom_purposes", label: "publisher custom" },
 ] as const;
 
-/** Whether the player lets the game ask for ads. Only phones have a consent platform; elsewhere he does. */
+/** Whether the player lets the game ask for ads. Only phones have a consent platform; elsewhere they do. */
 export class ComplianceManager {
   private readonly information = signal<ConsentInformation>({
     canRequestAds: false,
@@ -95,7 +95,7 @@ export class ComplianceManager {
     return this.information.value.privacyOptionsRequirementStatus === "REQUIRED";
   }
 
-  /** Lets the player change his mind. */
+  /** Lets the player change their mind. */
   async onPrivacySettingsClicked(): Promise<boolean> {
     if (!device.isNative) {
       Log.Warn("[ComplianceManager] privacy options form is not available on web");
@@ -111,7 +111,7 @@ export class ComplianceManager {
     return this.information.value.canRequestAds;
   }
 
-  /** Asks the player where the platform has no valid answer of his. */
+  /** Asks the player where the platform has no valid answer of theirs. */
   async getCMPConsent(): Promise<ConsentResult> {
     const information = await consentPlatform.requestInformation({ tagForUnderAgeOfConsent: false });
     this.information.value = information;

@@ -50,7 +50,7 @@ const playJourney = async (...wins: boolean[]) => {
 const open = () =>
   act(async () => void render(<DuelJourneyPage onBack={() => {}} onStartGame={onStartGame} />));
 
-test("the player meets the opponent at whom he stands, the boss last", async () => {
+test("the player meets the opponent at whom they stand, the boss last", async () => {
   const { duelJourney } = services;
   const levels = duelJourney.getLevels()!;
   await playJourney(true);

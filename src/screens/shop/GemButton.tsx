@@ -8,7 +8,7 @@ export const gemBalance = playerValue((player) => player.getWalletBalance(KnownE
 
 interface GemButtonProps {
   price: number;
-  /** Also for a player who can't pay: `canPay` then asks whether he wants more gems. */
+  /** Also for a player who can't pay: `canPay` then asks whether they want more gems. */
   onClick: () => unknown;
 }
 

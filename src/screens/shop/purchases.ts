@@ -34,7 +34,7 @@ export function reportVisit(items: ShopItemVM[]): void {
 export const reportTap = (item: ForMoney, trigger: "iap" | "currency") =>
   Stats.Count(StatsAction.shop_item_tapped, { ...describe(item), [StatsProp.trigger]: trigger });
 
-/** Returns what the player got, here and below; nothing when he didn't buy. */
+/** Returns what the player got, here and below; nothing when they didn't buy. */
 export async function buyForGems({ itemId, coinCost, grants }: ShopItemVM): Promise<Grant[] | undefined> {
   Stats.Count(StatsAction.shop_begin_currency_purchase, {
     [StatsProp.entity_template_name]: itemId,

@@ -43,7 +43,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   const isOwed = useRef(false);
   const { busy, run } = useBusy();
 
-  /** Both answer whether the player got what he paid for. */
+  /** Both answer whether the player got what they paid for. */
   const spin = async () => {
     const slot = await wheel.spin(prize.peek());
     if (slot) prize.value = slot.grant;
