@@ -36,7 +36,7 @@ export class SessionManager {
     services.gameState.sessionStartedAt = services.time.nowMs;
     start("startSession command", () => services.simulation.enqueue(createStartSessionCommand()));
     start("bid floor reset", () => services.rtbf.resetSession());
-    start("app open event", () => services.adMediation.trackAxonAppOpen());
+    start("app open event", () => services.adMediation.axon.trackAxonAppOpen());
     this.clearBadgeOnResume();
     this.startBankInterval();
   }

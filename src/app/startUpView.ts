@@ -32,7 +32,7 @@ export function showStartUpFailure(
     startUpView.statusText.value = Loc.get("System", text);
     startUpView.failure.value = { actionId, message, buttonText: Loc.get("System", button) };
   });
-  services.network.init();
+  services.network.init().catch(() => {});
   let wasOnline = true;
   effect(() => {
     const { isOnline } = services.network;

@@ -78,7 +78,7 @@ describe("the start", () => {
     adKit.getPlugin = () => undefined;
     await ads.init();
     ads.reloadAllAds();
-    ads.trackAxonAppOpen();
+    ads.axon.trackAxonAppOpen();
     expect(Log.Warn).toHaveBeenCalledWith("[AppLovinService] trackEvent — SDK not available");
     expect([ads.isDefaultInterstitialReady(), ads.isDefaultRewardedReady()]).toEqual([false, false]);
     expect(await ads.showRewardedAsync()).toEqual(NOTHING);

@@ -1,5 +1,6 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { once } from "../../core/once";
 import { services } from "../../core/services";
 import { StatsAction, StatsProp } from "../../core/stats/stats";
 import { type ConsentInformation, consentPlatform } from "../../platform/consentPlatform";
@@ -52,15 +53,11 @@ export class ComplianceManager {
     privacyOptionsRequirementStatus: "UNKNOWN",
   });
   private readonly checked = signal(false);
-  private firstCheck?: Promise<void>;
   didRequestInSession = false;
   /** While the player reads the consent form, no time-out may run. */
   isFormOpen = false;
 
-  init(): Promise<void> {
-    this.firstCheck ??= this.check();
-    return this.firstCheck;
-  }
+  readonly init = once(() => this.check());
 
   private async check(): Promise<void> {
     if (!device.isNative) {

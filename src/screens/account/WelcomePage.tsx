@@ -45,7 +45,7 @@ export function WelcomePage(props: WelcomePageProps) {
     try {
       const answer = await providers[provider]();
       if (answer?.successful) {
-        services.adMediation.trackAxonLogin(provider);
+        services.adMediation.axon.trackAxonLogin(provider);
         return void (await onSignedIn(answer.didSwitchAccounts));
       }
     } catch {

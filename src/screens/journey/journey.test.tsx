@@ -29,6 +29,7 @@ beforeEach(async () => {
   provide("duelJourney", new DuelJourneyManager());
   provide("collectionLevel", new CollectionLevelManager());
   services.collectionLevel.setup(gameState.player);
+  provide("adMediation", { isDefaultRewardedReady: () => false } as never);
   provide("sounds", { playSfx() {} } as never);
   provide("haptics", { impact() {}, notification() {} } as never);
   provide("levels", { defaultConfigEtid: undefined } as never);

@@ -15,7 +15,7 @@ const TIMEOUT_MS = 10_000;
 
 /** The player has come into the shop. */
 export function reportVisit(items: ShopItemVM[]): void {
-  services.adMediation.trackAxonGameShopEnter();
+  services.adMediation.axon.trackAxonGameShopEnter();
   services.adjust.trackEvent("enter_shop");
   Stats.Count(StatsAction.view_shop, {
     [StatsProp.premium_currency]: gameState.player.getWalletBalance(KnownETs.PremiumCurrency),
@@ -58,7 +58,7 @@ export async function buyForMoney(item: ForMoney): Promise<Grant[] | undefined> 
     Log.Warn(`[ShopContent] doNativePurchase unhandled: ${error}`),
   );
   if (!grants) return;
-  services.adMediation.trackAxonPurchase(iapTemplateName, String(pricePennies / 100), "USD");
+  services.adMediation.axon.trackAxonPurchase(iapTemplateName, String(pricePennies / 100), "USD");
   return grants;
 }
 
