@@ -39,7 +39,7 @@ it.each<[string, Partial<PlayButtons>, gems: number, RegExp, keyof MatchEvents |
       <ActionRow buttons={{ ...afterRoll, ...buttons }} />
     </GamePageContext.Provider>,
   );
-  await act(async () => fireEvent.click(screen.getByRole("button", { name: label })));
+  await act(async () => void fireEvent.click(screen.getByRole("button", { name: label })));
   expect(heard.mock.calls).toEqual(event ? [[event]] : []);
   expect(shopStore.get() !== null).toBe(event === null);
 });
