@@ -1,4 +1,4 @@
-import { buildSettings } from "../src/core/buildSettings";
+import { buildSettings } from "../src/core/settings/buildSettings";
 
 /** What a deployment would set for itself. These values serve play on one machine. */
 export const localSettings = {

@@ -22,7 +22,7 @@ afterAll(() => browser?.close());
 /** Nobody has played on it yet. */
 export const newDevice = (device: BrowserContextOptions) => browser.newContext(device);
 
-/** Opens the game as a new player on a device of his own. `errors` gathers what the page complains of. */
+/** Opens the game as a new player on a device of their own. `errors` gathers what the page complains of. */
 export async function openGame(device: BrowserContextOptions): Promise<{ page: Page; errors: string[] }> {
   const context = await newDevice(device);
   const page = await context.newPage();

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { live } from "../scripts/economy/life";
 import { gameState } from "../src/simulation/gameState";
 import type { Player } from "../src/simulation/player";
-import { encrypt } from "../src/simulation/saveFormat";
+import { encrypt } from "../src/simulation/saves/saveFormat";
 
 /** One who has played for a week, until now. */
 export async function playForAWeek(): Promise<Player> {

@@ -2,7 +2,7 @@
 // is 16.7 ms), and how fast the rules play.
 import { base64Encode } from "@bufbuild/protobuf/wire";
 import { playBotMatch } from "../src/match/rules/playMatch";
-import { encodeUtf16LE, encrypt } from "../src/simulation/saveFormat";
+import { encodeUtf16LE, encrypt } from "../src/simulation/saves/saveFormat";
 import { measurePage } from "./bench/page";
 import { oldPlayer } from "./bench/player";
 

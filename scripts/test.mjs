@@ -3,8 +3,8 @@ import { spawn } from "node:child_process";
 import { prepare, root } from "./prepare.mjs";
 
 const checks = [
-  ["format and lint", "npx biome ci --colors=off --error-on-warnings"],
-  ["types", "npx tsc"],
+  ["format and lint", "npx biome ci --colors=off --error-on-warnings && node scripts/floors.mjs"],
+  ["types", "npx tsc && npx tsc -p src/simulation"],
   ["unit tests", "npx vitest run"],
   ["production build", "npx vite build --logLevel warn"],
 ];

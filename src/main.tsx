@@ -1,13 +1,13 @@
-import "./screens/common/base.css";
+import "./ui/base.css";
 import { render } from "preact";
 import { App } from "./app/App";
 import { watchForPanics } from "./app/panics";
 import { BugsnagManager } from "./core/bugsnagManager";
 import { DiscoveryManager } from "./core/discoveryManager";
-import { Environment } from "./core/environment";
-import { GameConstants } from "./core/gameConstants";
 import { NetworkManager } from "./core/networkManager";
 import { provide, services } from "./core/services";
+import { Environment } from "./core/settings/environment";
+import { GameConstants } from "./core/settings/gameConstants";
 import { Loc } from "./core/texts/loc";
 import { fitPageToPhone } from "./platform/viewport";
 

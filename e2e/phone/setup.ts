@@ -7,7 +7,7 @@ import { join, resolve } from "node:path";
 import type { TestProject } from "vitest/node";
 import { createBackend } from "../../backend";
 import { findBrowser } from "../../scripts/browser";
-import { buildSettings } from "../../src/core/buildSettings";
+import { buildSettings } from "../../src/core/settings/buildSettings";
 
 declare module "vitest" {
   interface ProvidedContext {

@@ -7,10 +7,6 @@ import { Log } from "../../src/core/log";
 import { provide, services } from "../../src/core/services";
 import { Loc } from "../../src/core/texts/loc";
 import { TimeManager } from "../../src/core/timeManager";
-import { AchievementsManager } from "../../src/live/progression/achievementsManager";
-import { CollectionLevelManager } from "../../src/live/progression/collectionLevelManager";
-import { LevelManager } from "../../src/live/progression/levelManager";
-import { TurnProgressChestManager } from "../../src/live/progression/turnProgressChestManager";
 import { FtueManager } from "../../src/match/tutorial/manager";
 import { replaceService } from "../../src/platform/replaceService";
 import { runtime } from "../../src/platform/runtime";
@@ -18,6 +14,10 @@ import type { PlayerCommand } from "../../src/schema/generated/game_pb";
 import { createLogDAUCommand, createStartSessionCommand } from "../../src/simulation/commands";
 import { gameState } from "../../src/simulation/gameState";
 import { Player } from "../../src/simulation/player";
+import { AchievementsManager } from "../../src/simulation/progression/achievementsManager";
+import { CollectionLevelManager } from "../../src/simulation/progression/collectionLevelManager";
+import { LevelManager } from "../../src/simulation/progression/levelManager";
+import { TurnProgressChestManager } from "../../src/simulation/progression/turnProgressChestManager";
 import { RandomManager, Xorshift } from "../../src/simulation/random";
 import { RequirementManager } from "../../src/simulation/requirements";
 import { SimulationManager } from "../../src/simulation/simulationManager";
@@ -38,7 +38,7 @@ export async function createPlayer(seed: number, birth: number): Promise<void> {
   const content = new ContentManager();
   content.deserializeContentSet(encodeContent(readEntries(sources), now));
   provide("content", content);
-  // Nothing is tried out on him, and no event runs.
+  // Nothing is tried out on them, and no event runs.
   provide("experiments", { getVariant: () => 0 } as never);
   provide("duelJourney", { getCurDuelJourneyEvent: () => null } as never);
   provide("time", new TimeManager());

@@ -1,5 +1,4 @@
 import { services } from "../../src/core/services";
-import { scoreAchievements } from "../../src/live/progression/scoreAchievements";
 import { type Feat, featsOfMatch, featsOfShot, recordOfMatch } from "../../src/match/feats";
 import { DEFAULT_BOT_DIFFICULTY } from "../../src/match/rules/bot";
 import type { MatchGameState } from "../../src/match/rules/matchState";
@@ -13,6 +12,7 @@ import { KnownETs } from "../../src/schema/knownTemplates";
 import * as commands from "../../src/simulation/commands";
 import { gameState } from "../../src/simulation/gameState";
 import { turnProgressChestResultOf } from "../../src/simulation/handlers/incrementKorvaneStats";
+import { scoreAchievements } from "../../src/simulation/progression/scoreAchievements";
 import { run } from "./game";
 import { openChest } from "./habits";
 

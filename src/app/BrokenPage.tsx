@@ -1,7 +1,7 @@
 import { Loc } from "../core/texts/loc";
 import { appState } from "../platform/appState";
-import { Button } from "../screens/common/Button";
-import { EmptyState } from "../screens/common/Page";
+import { Button } from "../ui/Button";
+import { EmptyState } from "../ui/Page";
 import styles from "./BrokenPage.module.css";
 
 /** In place of a game that can't go on. */

@@ -1,9 +1,9 @@
 import { Loc } from "../core/texts/loc";
 import { appState } from "../platform/appState";
-import { Button } from "../screens/common/Button";
-import { GameLogo } from "../screens/common/GameLogo";
-import { useLingering } from "../screens/common/modal";
-import { ProgressBar } from "../screens/common/ProgressBar";
+import { Button } from "../ui/Button";
+import { GameLogo } from "../ui/GameLogo";
+import { useLingering } from "../ui/modal";
+import { ProgressBar } from "../ui/ProgressBar";
 import styles from "./LoadingScreen.module.css";
 import { startUpView } from "./startUpView";
 

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from "preact/hooks";
-import { onLobbyNavRequest } from "../screens/common/lobbyNav";
-import { Spinner } from "../screens/common/Overlay";
+import { onLobbyNavRequest } from "../ui/lobbyNav";
+import { Spinner } from "../ui/Overlay";
 import { lazy } from "./lazy";
 import styles from "./MainPage.module.css";
 import {

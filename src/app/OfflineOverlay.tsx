@@ -1,7 +1,7 @@
 import { services } from "../core/services";
 import { Loc } from "../core/texts/loc";
-import { Button } from "../screens/common/Button";
-import { GameLogo } from "../screens/common/GameLogo";
+import { Button } from "../ui/Button";
+import { GameLogo } from "../ui/GameLogo";
 import styles from "./OfflineOverlay.module.css";
 
 /** Lies over everything while there is no network. It's always there: its picture couldn't be fetched then. */

@@ -1,11 +1,11 @@
 import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { Loc } from "../core/texts/loc";
-import { Button } from "../screens/common/Button";
-import { FtueHighlightable } from "../screens/common/FtueHighlightable";
-import { Icon } from "../screens/common/icons";
-import { CountBubble } from "../screens/common/marks";
 import { playerChanges } from "../simulation/playerChanges";
+import { Button } from "../ui/Button";
+import { FtueHighlightable } from "../ui/FtueHighlightable";
+import { Icon } from "../ui/icons";
+import { CountBubble } from "../ui/marks";
 import { place, switchTab, type Tab, tutorialNames } from "./navigation";
 import styles from "./TabBar.module.css";
 import { isTabOpen, tabs } from "./tabs";

@@ -1,6 +1,7 @@
 import type { ComponentType } from "preact";
 import type { RequestQueue, RequestStore } from "../core/requestStore";
 import * as requests from "../live/dialogRequests";
+import { genericRewardsStore, simulatedAdStore } from "../monetization/dialogRequests";
 import { lazy } from "./lazy";
 
 // biome-ignore lint/suspicious/noExplicitAny: whatever is asked for, the dialog itself answers
@@ -29,7 +30,7 @@ export const dialogs: [requests: Requests, Dialog: ComponentType][] = [
     lazy(() => import("../screens/rewards/UnlockTileSetDialog"), "UnlockTileSetDialog"),
   ],
   [
-    requests.genericRewardsStore,
+    genericRewardsStore,
     lazy(() => import("../screens/rewards/GenericRewardsDialog"), "GenericRewardsDialog"),
   ],
   [requests.levelUpDialogStore, lazy(() => import("../screens/rewards/LevelUpDialog"), "LevelUpDialog")],
@@ -42,7 +43,7 @@ export const dialogs: [requests: Requests, Dialog: ComponentType][] = [
     requests.iapPrizeWheelStore,
     lazy(() => import("../screens/wheels/IapPrizeWheelDialog"), "IapPrizeWheelDialog"),
   ],
-  [requests.simulatedAdStore, lazy(() => import("../screens/ads/SimulatedAdDialog"), "SimulatedAdDialog")],
+  [simulatedAdStore, lazy(() => import("../screens/ads/SimulatedAdDialog"), "SimulatedAdDialog")],
   [
     requests.rateAppStore,
     lazy(() => import("../screens/rating/RateAppSoftPromptDialog"), "RateAppSoftPromptDialog"),

@@ -1,8 +1,8 @@
 import { services } from "../core/services";
-import { isFeatureOpen } from "../live/featureGate";
 import { checkAndShowLevelUp } from "../live/prompts/levelUp";
 import { UxScriptContext } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
+import { isFeatureOpen } from "../simulation/featureGate";
 
 /** What may be new to a player in the lobby, by the number under which the tutorial's scripts name the occasion. */
 const occasions: [modifier: number, hasCome: () => boolean][] = [

@@ -1,11 +1,11 @@
 import type { ComponentChildren } from "preact";
 import { services } from "../core/services";
 import { Loc } from "../core/texts/loc";
-import { isFeatureOpen } from "../live/featureGate";
 import { KnownETs } from "../schema/knownTemplates";
-import type { IconName } from "../screens/common/icons";
 import { HomePage } from "../screens/lobby/HomePage";
+import { isFeatureOpen } from "../simulation/featureGate";
 import { gameState } from "../simulation/gameState";
+import type { IconName } from "../ui/icons";
 import { lazy } from "./lazy";
 import { openMatch, place, switchTab, type Tab } from "./navigation";
 

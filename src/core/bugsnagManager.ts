@@ -1,7 +1,7 @@
 import { type CrashReport, crashKit } from "../platform/crashKit";
-import { buildSettings } from "./buildSettings";
 import type { LogEntry, LogLevel } from "./log";
-import { fetchSettings } from "./settingsFile";
+import { buildSettings } from "./settings/buildSettings";
+import { fetchSettings } from "./settings/settingsFile";
 
 declare module "./services" {
   interface Services {

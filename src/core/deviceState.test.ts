@@ -5,10 +5,10 @@ import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
-import { buildSettings } from "./buildSettings";
 import { Log } from "./log";
 import { NetworkManager } from "./networkManager";
 import { Preferences } from "./preferences";
+import { buildSettings } from "./settings/buildSettings";
 import { TimeManager } from "./timeManager";
 
 const stored = new Map<string, string>();
@@ -35,7 +35,7 @@ afterEach(() => {
 });
 
 describe("the game clock", () => {
-  test("follows the server once it was told, whatever the player does to his device", () => {
+  test("follows the server once it was told, whatever the player does to their device", () => {
     const time = new TimeManager();
     device = 5;
     time.setTimeOffset(1000);

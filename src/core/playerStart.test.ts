@@ -12,12 +12,12 @@ import { webStorage } from "../platform/webStorage";
 import { ContentSetSchema } from "../schema/generated/game_pb";
 import { AssetManifestSchema } from "../schema/generated/manifest_pb";
 import { ApplicationVersion } from "./applicationVersion";
-import { buildSettings } from "./buildSettings";
 import { ContentManager } from "./content/contentManager";
 import { ManifestManager } from "./content/manifestManager";
 import { DiscoveryManager } from "./discoveryManager";
 import { UserAccountErrorCodes } from "./identity/identityRequests";
 import { UserAccountManager } from "./identity/userAccountManager";
+import { buildSettings } from "./settings/buildSettings";
 import { StorageManager } from "./storage/storageManager";
 import { TimeManager } from "./timeManager";
 
@@ -124,7 +124,7 @@ test("content is found through discovery and the manifest, which is downloaded o
   expect(requests.filter((path) => path.includes("ContentSet"))).toHaveLength(2);
 });
 
-test("a newcomer gets an account, and finds his save when he comes back", async () => {
+test("a newcomer gets an account, and finds their save when they come back", async () => {
   const first = await identify();
   expect(first.result).toMatchObject({ resultCode: "NewInstall", errorCode: 0 });
   const saves = await openSaves(first.accounts);

@@ -1,7 +1,7 @@
 import { runtime } from "../platform/runtime";
 import { webStorage } from "../platform/webStorage";
-import { buildSettings } from "./buildSettings";
 import { Log } from "./log";
+import { buildSettings } from "./settings/buildSettings";
 import { DAY_MS } from "./timeUnits";
 
 declare module "./services" {

@@ -1,6 +1,6 @@
 import { http } from "../platform/http";
-import { buildSettings, withScheme } from "./buildSettings";
 import { Log } from "./log";
+import { buildSettings, withScheme } from "./settings/buildSettings";
 
 const SERVICE_DEFAULTS = {
   discovery: "/Discover",
@@ -48,6 +48,8 @@ export interface ServiceCallOptions {
   /** Headers that depend on the very text that is sent, such as its signature. */
   headers?: (body: string) => Record<string, string>;
   onResponse?: (status: number, body: unknown) => void;
+  /** Without it the system's own limits hold. */
+  timeoutMs?: number;
 }
 
 export interface ServiceResult<Answer> {
@@ -101,7 +103,12 @@ export async function postServiceCommand<Answer extends ServiceAnswer>(
     const parameters = query.map((pair) => pair.map(encodeURIComponent).join("=")).join("&");
     const data = JSON.stringify(command.postBody);
     const headers = { "Content-Type": "application/json", ...options.headers?.(data) };
-    answer = await nativeRequest(`${endpoint}?${parameters}`, { method: "POST", headers, data });
+    answer = await nativeRequest(`${endpoint}?${parameters}`, {
+      method: "POST",
+      headers,
+      data,
+      timeoutMs: options.timeoutMs,
+    });
   } catch (error) {
     return failed(codes.requestTimedOut, `request failed for ${action}: ${error}`);
   }

@@ -1,7 +1,7 @@
 import { signal } from "@preact/signals";
 import { isDeveloperMenuOpen } from "../live/dialogRequests";
-import { Button } from "../screens/common/Button";
-import { Dialog } from "../screens/common/Dialog";
+import { Button } from "../ui/Button";
+import { Dialog } from "../ui/Dialog";
 import styles from "./DeveloperSettingsDialog.module.css";
 import { bind } from "./kit";
 import kit from "./kit.module.css";

@@ -3,8 +3,8 @@ import { cleanup, fireEvent, render, screen, within } from "@testing-library/pre
 import { afterEach, expect, test, vi } from "vitest";
 import { withdraw } from "../core/services";
 import { isDeveloperMenuOpen, showDeveloperMenu } from "../live/dialogRequests";
-import { after } from "../screens/common/testActions";
 import { startTestGame } from "../simulation/handlers/testGame";
+import { after } from "../ui/testActions";
 import { DeveloperTools } from "./DeveloperTools";
 import { openTools } from "./openTools";
 

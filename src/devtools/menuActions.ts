@@ -7,12 +7,12 @@ import {
   showPrizeWheelDialog,
   showRateApp,
 } from "../live/dialogRequests";
-import { achievementNotifications } from "../live/progression/achievementNotifications";
 import { KnownETs } from "../schema/knownTemplates";
-import { buildTilePartDisplayInfos } from "../screens/common/dice/tileParts";
 import { createAdminDevActionCommand } from "../simulation/commands";
 import { gameState } from "../simulation/gameState";
 import { markPlayerChanged } from "../simulation/playerChanges";
+import { achievementNotifications } from "../simulation/progression/achievementNotifications";
+import { buildTilePartDisplayInfos } from "../ui/dice/tileParts";
 import { lastTestLootResult } from "./adminHandler";
 import { AdsTestDialog } from "./dialogs/AdsTestDialog";
 import { BugsnagTestDialog } from "./dialogs/BugsnagTestDialog";

@@ -1,7 +1,7 @@
 import { signal } from "@preact/signals";
 import { useErrorBoundary } from "preact/hooks";
-import { Dialog } from "../screens/common/Dialog";
-import { useLingering } from "../screens/common/modal";
+import { Dialog } from "../ui/Dialog";
+import { useLingering } from "../ui/modal";
 import { Output, type Tool, type ToolProps } from "./kit";
 
 interface OpenTool extends ToolProps {

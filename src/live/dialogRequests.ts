@@ -1,22 +1,12 @@
 import { signal } from "@preact/signals";
 import { createRequestQueue, createRequestStore } from "../core/requestStore";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
-import type { Grant } from "../schema/generated/game_pb";
+import type { RewardGrantView } from "../monetization/dialogRequests";
 import type { LeagueReward } from "./leagues/leagueRecords";
 import type { LimitedTimeOffer } from "./offers/ltoManager";
 
 // The dialogs that logic asks for: for each its store, which the dialog serves, and the function that asks. The
 // promise settles when the dialog closes. A request that a newer one replaces ends as if the player had declined.
-
-/** A reward as dialogs show it. Whoever asks for the dialog has given it to the player before. */
-export type RewardGrantView = Pick<Grant, "grantType" | "grantSubjectId" | "grantAmount"> &
-  Partial<Pick<Grant, "expiringSeconds">>;
-
-export const genericRewardsStore = createRequestStore<{ title: string; grants: RewardGrantView[] }, void>(
-  undefined,
-);
-export const showGenericRewardsDialog = (title: string, grants: RewardGrantView[]) =>
-  genericRewardsStore.show({ title, grants });
 
 /** The parts of one dice skin that a chest held. */
 export interface TilePartDisplay {
@@ -106,7 +96,7 @@ export const showRateApp = () => rateAppStore.show({});
 export const freecashStore = createRequestStore<{ fromShop: boolean }, boolean>(false);
 export const showFreecash = (fromShop = false) => freecashStore.show({ fromShop });
 
-// Wheels answer whether the player spun them, the infinite one whether he paid.
+// Wheels answer whether the player spun them, the infinite one whether they paid.
 
 interface WheelRequest {
   etid: number;
@@ -164,11 +154,3 @@ export const showNoAdsDialog = () => noAdsStore.show({});
 
 export const noAdsChoiceStore = createRequestStore<object, boolean>(false);
 export const showNoAdsChoicePromptDialog = () => noAdsChoiceStore.show({});
-
-/** Stands for a real ad, and answers whether the player saw it to its end. */
-export const simulatedAdStore = createRequestStore<
-  { type: "rewarded" | "interstitial"; reason: string },
-  boolean
->(false);
-export const showSimulatedAdDialog = (type: "rewarded" | "interstitial", reason: string) =>
-  simulatedAdStore.show({ type, reason });

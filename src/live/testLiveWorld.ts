@@ -2,8 +2,8 @@ import { type Guest, TestBackend } from "../../backend/testBackend";
 import { encodeContent } from "../../content/archive";
 import { readEntries } from "../../content/entries";
 import { sources } from "../../content/sources";
-import { buildSettings } from "../core/buildSettings";
 import { provide, services } from "../core/services";
+import { buildSettings } from "../core/settings/buildSettings";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import { storageOn } from "../platform/testStorage";
@@ -55,15 +55,16 @@ export class LiveWorld {
   /** All that was asked, in order. */
   requests: string[] = [];
   guest!: Guest;
+  /** What the device keeps. */
+  readonly disk = new Map<string, string>();
   private readonly undo: (() => void)[] = [];
 
   async start(): Promise<void> {
     await this.backend.start();
-    const disk = new Map<string, string>();
     const { fetch } = runtime;
     this.undo.push(
       replaceService(buildSettings, { baseEndpoint: this.backend.origin }),
-      replaceService(webStorage, storageOn(disk)),
+      replaceService(webStorage, storageOn(this.disk)),
       replaceService(runtime, {
         fetch: (url, options) => {
           const { searchParams } = new URL(url);
@@ -75,9 +76,9 @@ export class LiveWorld {
     );
   }
 
-  close(): void {
+  close(): Promise<void> {
     for (const restore of this.undo.splice(0)) restore();
-    this.backend.close();
+    return this.backend.close();
   }
 
   async newPlayer(): Promise<InitAnswer> {
@@ -91,7 +92,8 @@ export class LiveWorld {
         currentTime: services.time.now,
         header: command.header,
       });
-    provide("simulation", { enqueue } as never);
+    const payDebt = async (_: string, command: PlayerCommand) => (await enqueue(command)).successful;
+    provide("simulation", { enqueue, payDebt } as never);
     return this.enter();
   }
 

@@ -2,18 +2,18 @@ import { useSignal } from "@preact/signals";
 import { useEffect, useMemo, useRef } from "preact/hooks";
 import { services } from "../core/services";
 import { gameState } from "../simulation/gameState";
-import { followBombDrag } from "./hud/bombDrag";
 import { GameBody } from "./hud/GameBody";
-import { keepRecord } from "./hud/keepRecord";
-import { offerTurnRewards } from "./hud/turnReward";
-import { submitTurns } from "./hud/turnSubmission";
 import styles from "./MatchPage.module.css";
+import { followBombDrag } from "./page/bombDrag";
 import { DuelJourneyConcedeDialog } from "./page/DuelJourneyConcedeDialog";
+import { keepRecord } from "./page/keepRecord";
 import { GamePageContext, MatchSession } from "./page/matchSession";
 import { OutOfGemsDialog } from "./page/OutOfGemsDialog";
 import { openMatch } from "./page/openMatch";
 import { TopBar } from "./page/TopBar";
 import { TurnChestHelpDialog } from "./page/TurnChestHelpDialog";
+import { offerTurnRewards } from "./page/turnReward";
+import { submitTurns } from "./page/turnSubmission";
 import type { OpponentInfo } from "./rules/opponents";
 
 interface MatchPageProps {

@@ -1,10 +1,10 @@
-/** What the player does in a match, as his achievements and statistics count it. */
+/** What the player does in a match, as their achievements and statistics count it. */
 
-import type { AchievementScoreInput } from "../live/progression/achievementScoring";
 import {
   AchievementScoreActionType as Action,
   AchievementScoreRequirementType as Fact,
 } from "../schema/generated/game_pb";
+import type { AchievementScoreInput } from "../simulation/progression/achievementScoring";
 import { getShipCells, includesCell, manhattan } from "./rules/fleet";
 import {
   getDamagedCells,

@@ -1,11 +1,11 @@
 /** What the rules ask for, from the content, the experiments and the player's record as they stand now. */
 
-import { ExperimentNames } from "../core/experiments/experimentNames";
 import { services } from "../core/services";
-import { isFeatureOpen } from "../live/featureGate";
 import { runtime } from "../platform/runtime";
 import type { KeepStreakTuning, PowerupComponent } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
+import { ExperimentNames } from "../simulation/experiments/experimentNames";
+import { isFeatureOpen } from "../simulation/featureGate";
 import { type Bot, type BotSetup, botWantsToWin, createBot, getBotTargetWinRate } from "./rules/bot";
 import { getMatchConfig, type MatchConfig } from "./rules/matchConfig";
 import { POWERUPS, type PowerupKind } from "./rules/powerups";

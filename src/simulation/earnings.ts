@@ -13,22 +13,26 @@ const PURCHASED = "purchased_";
 const RECEIVED = "received_";
 const MOST_RECORDS = 50;
 
-/** Stores deliver until they know that the player has what he paid for: his state remembers each transaction. */
 export function trackPurchase(
   state: PlayerState,
   templateName: string,
   priceCents: number,
   transactionId: string,
 ): void {
-  if (transactionId) state.flags[RECEIVED + transactionId] = 1;
+  if (transactionId) noteReceived(state, transactionId);
   const counter = PURCHASED + templateName;
   state.lifetimeSpendCents += priceCents;
   state.counters[counter] = (state.counters[counter] ?? 0) + 1;
   markPlayerChanged();
 }
 
-export const hasReceived = ({ flags }: PlayerState, transactionId: string): boolean =>
-  Object.hasOwn(flags, RECEIVED + transactionId);
+/** Whoever owes the player something delivers until they know that it is safe: the state remembers what it holds. */
+export function noteReceived(state: PlayerState, debt: string): void {
+  state.flags[RECEIVED + debt] = 1;
+}
+
+export const hasReceived = ({ flags }: PlayerState, debt: string): boolean =>
+  Object.hasOwn(flags, RECEIVED + debt);
 
 export const getIAPPurchaseCount = ({ counters }: PlayerState): number =>
   Object.entries(counters)

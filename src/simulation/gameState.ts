@@ -8,7 +8,7 @@ declare module "../core/services" {
   }
 }
 
-/** The player as others see him. The social client, a higher floor, adds the rest of the members. */
+/** The player as others see them. The social client, a higher floor, adds the rest of the members. */
 export interface OwnProfile {
   playerId: number;
 }
@@ -19,6 +19,8 @@ class GameStateHolder {
   private ownProfile?: OwnProfile;
   lastGameWasWin = false;
   turnSubmittedSinceLastAd = false;
+  /** By the game's clock, in milliseconds. Each return to the game is a new session. */
+  sessionStartedAt = 0;
 
   get isPlayerLoaded(): boolean {
     return this.loadedPlayer !== undefined;

@@ -310,9 +310,12 @@ export class Player {
   trackPurchase(templateName: string, priceCents: number, transactionId: string) {
     earnings.trackPurchase(this.proto, templateName, priceCents, transactionId);
   }
-  /** What was paid for in this transaction of a store. */
-  hasReceived(transactionId: string) {
-    return earnings.hasReceived(this.proto, transactionId);
+  /** What somebody owed the player: a store for this transaction, or the service for this claim. */
+  hasReceived(debt: string) {
+    return earnings.hasReceived(this.proto, debt);
+  }
+  noteReceived(debt: string) {
+    earnings.noteReceived(this.proto, debt);
   }
   getIAPPurchaseCount() {
     return earnings.getIAPPurchaseCount(this.proto);

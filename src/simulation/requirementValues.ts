@@ -56,9 +56,8 @@ export const requirementValues: { [type: number]: Value | undefined } = {
     Math.floor((time.getTime() - installDate.getTime()) / DAY_MS),
 
   // Live operations
-  [Type.EventActiveRequirement]: ({ checkSubjectId }) =>
-    isRunning(services.events.getEventById(checkSubjectId)),
-  [Type.DuelJourneyEventActiveRequirement]: () => isRunning(services.duelJourney.getCurDuelJourneyEvent()),
+  [Type.EventActiveRequirement]: ({ checkSubjectId }) => services.events.isRunning(checkSubjectId),
+  [Type.DuelJourneyEventActiveRequirement]: () => services.duelJourney.isRunning,
   [Type.LeagueTierRequirement]: ({ checkSubject }) => services.league.currentLeague === checkSubject,
   [Type.ExperimentVariantRequirement]: ({ checkSubject }) => services.experiments.getVariant(checkSubject, 0),
 
@@ -82,6 +81,3 @@ export const requirementValues: { [type: number]: Value | undefined } = {
   [Type.OSNameRequirement]: ({ checkSubject }) => getDeviceInfo()?.osName === checkSubject.toLowerCase(),
   [Type.RamRequirement]: () => getDeviceInfo()?.ramMB ?? 2048,
 };
-
-const isRunning = (event: { hasStarted: boolean; hasEnded: boolean } | null | undefined) =>
-  event?.hasStarted === true && !event.hasEnded;

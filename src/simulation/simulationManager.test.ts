@@ -7,16 +7,18 @@ import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
 import {
   createGrantResourceCommand,
+  createIncrementBotStatsCommand,
+  createResolvedMatchCommand,
   createSetFlagCommand,
   createSetPlayerTurnStateCommand,
 } from "./commands";
 import { registerCommand } from "./commandTable";
 import { gameState } from "./gameState";
-import { loadPlayer } from "./loadPlayer";
 import { createCommand } from "./playerCommand";
-import { LOCAL_SAVE_INTERVAL_MS, REMOTE_SAVE_INTERVAL_MS } from "./playerSaver";
-import { takePlayer } from "./playingPage";
-import { encrypt } from "./saveFormat";
+import { loadPlayer } from "./saves/loadPlayer";
+import { takePlayer } from "./saves/ownerPage";
+import { LOCAL_SAVE_INTERVAL_MS, REMOTE_SAVE_INTERVAL_MS } from "./saves/playerSaver";
+import { encrypt } from "./saves/saveFormat";
 import { SimulationManager } from "./simulationManager";
 import { startTestWorld } from "./testWorld";
 
@@ -103,6 +105,18 @@ test("commands run in their order, and the next one waits for an urgent one to b
   release();
   await Promise.all(results);
   expect(gameState.player.proto.flags).toEqual({ a: 0, b: 1 });
+});
+
+test("who leaves right after a win has it recorded, also on a slow network", async () => {
+  provide("collectionLevel", {} as never);
+  holdUploads();
+  simulation.enqueue(createIncrementBotStatsCommand(50, true));
+  simulation.enqueue(createResolvedMatchCommand("m", true, 10, 9, false, 0, { isBotMatch: true }));
+  simulation.forceSaveNow();
+  await savedOnDevice(2);
+  const later = await reload();
+  expect(later.proto.gamesWonByBotWinRate).toEqual({ 50: 1 });
+  expect(later.playerStats.gamesWon).toBe(1);
 });
 
 test("a network that doesn't answer holds the game up once, and for three seconds", async () => {
@@ -207,7 +221,7 @@ test("nothing is written after the player was abandoned, not even what was being
   expect([device.size, cloud.uploads]).toEqual([0, 0]);
 });
 
-test("a page leaves the player, with all that he did there, to one that started later", async () => {
+test("a page leaves the player, with all that they did there, to one that started later", async () => {
   const release = holdUploads();
   setFlag("urgent");
   const queued = setFlag("queued");

@@ -3,13 +3,12 @@ import { Log } from "../core/log";
 import { services, whenInitialized } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import type { PlayerCommand, PlayerCommandResult } from "../schema/generated/game_pb";
-import * as commands from "./commands";
 import { caseNumber, executeCommand, isUrgent, waitsForStart } from "./commandTable";
 import { gameState } from "./gameState";
 import { changeAsOne } from "./playerChanges";
-import { errorResult } from "./playerCommand";
-import { PlayerSaver } from "./playerSaver";
-import { isPlayerTaken, onPlayerTaken } from "./playingPage";
+import { errorResult, successResult } from "./playerCommand";
+import { isPlayerTaken, onPlayerTaken } from "./saves/ownerPage";
+import { PlayerSaver } from "./saves/playerSaver";
 
 declare module "../core/services" {
   interface Services {
@@ -19,6 +18,8 @@ declare module "../core/services" {
 
 interface QueuedCommand {
   command: PlayerCommand;
+  /** What somebody owes the player and the command pays. */
+  debt?: string;
   resolve(result: PlayerCommandResult): void;
   reject(error: Error): void;
 }
@@ -34,8 +35,6 @@ export class SimulationManager {
   readonly panicked = signal(false);
   /** Turns true when another page of this browser goes on with the player. */
   readonly isElsewhere = signal(false);
-  /** For the floors below, which can't import them. */
-  readonly commands = commands;
 
   async init(): Promise<void> {
     this.saver.start(`PlayerState-${services.gameConstants.gameDataVersion}`);
@@ -43,26 +42,37 @@ export class SimulationManager {
     Log.Info("[SimulationManager] initialized");
   }
 
-  /** Fails only when a command breaks down; a refused one has its result. */
-  enqueue(command: PlayerCommand): Promise<PlayerCommandResult> {
+  /** Fails only when a command breaks down; a refused one has its result. A debt is paid once, however often it comes. */
+  enqueue(command: PlayerCommand, debt?: string): Promise<PlayerCommandResult> {
     // Nobody tells a page that was frozen meanwhile.
     if (isPlayerTaken()) this.letGo();
     if (this.stopped) {
       return Promise.resolve(errorResult(command.header, "SimulationManager is in panicked state"));
     }
     if (!services.initialized && waitsForStart(command)) {
-      return whenInitialized.then(() => this.enqueue(command));
+      return whenInitialized.then(() => this.enqueue(command, debt));
     }
     if (command.header) command.header.sequenceId = ++this.sequenceId;
     return new Promise((resolve, reject) => {
-      this.queue.push({ command, resolve, reject });
+      this.queue.push({ command, debt, resolve, reject });
       this.processQueue();
     });
   }
 
-  /** Answers whether the player's state is safe. */
+  /** Answers whether the player's state is safe, with all that was enqueued before. */
   forceSaveNow(): Promise<boolean> {
+    this.runWaiting();
     return this.saver.saveNow();
+  }
+
+  /** Answers whether the debt can be forgotten: the player has got it, and that is safe. */
+  async payDebt(debt: string, command: PlayerCommand): Promise<boolean> {
+    const { successful } = await this.enqueue(command, debt);
+    return successful && this.forceSaveNow();
+  }
+
+  private runWaiting(): void {
+    for (let entry = this.queue.shift(); entry; entry = this.queue.shift()) if (!this.run(entry)) return;
   }
 
   /** Before the player's data are wiped: nothing of it may be written again. */
@@ -75,7 +85,7 @@ export class SimulationManager {
   private letGo(): void {
     if (this.stopped) return;
     this.stopped = true;
-    while (this.queue.length > 0) this.run(this.queue.shift()!);
+    this.runWaiting();
     this.saver.letGo();
     this.isElsewhere.value = true;
     Log.Info("[SimulationManager] another page goes on with the player");
@@ -116,7 +126,7 @@ export class SimulationManager {
   /** False when the command broke down. */
   private run(entry: QueuedCommand): boolean {
     try {
-      entry.resolve(this.execute(entry.command));
+      entry.resolve(this.execute(entry));
       return true;
     } catch (error) {
       this.panic(error instanceof Error ? error : new Error(String(error)), entry);
@@ -124,9 +134,12 @@ export class SimulationManager {
     }
   }
 
-  private execute(command: PlayerCommand): PlayerCommandResult {
-    const context = { player: gameState.player, currentTime: services.time.now, header: command.header };
+  private execute({ command, debt }: QueuedCommand): PlayerCommandResult {
+    const { player } = gameState;
+    if (debt && player.hasReceived(debt)) return successResult(command.header);
+    const context = { player, currentTime: services.time.now, header: command.header };
     const result = changeAsOne(() => executeCommand(command, context));
+    if (debt && result.successful) player.noteReceived(debt);
     if (!result.successful) {
       Log.Warn(`[SimulationManager] command failed: ${result.errorMessage}`);
       Stats.Count(StatsAction.command_failed, {

@@ -1,10 +1,10 @@
 import { ApplicationVersion } from "../../core/applicationVersion";
-import { buildSettings } from "../../core/buildSettings";
 import { ContentManager } from "../../core/content/contentManager";
 import { ManifestManager } from "../../core/content/manifestManager";
 import type { AppConfiguration } from "../../core/discoveryManager";
 import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
+import { buildSettings } from "../../core/settings/buildSettings";
 import { Loc } from "../../core/texts/loc";
 import { device } from "../../platform/device";
 import { statusBar } from "../../platform/statusBar";

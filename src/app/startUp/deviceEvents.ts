@@ -1,7 +1,7 @@
-import { FpsTracker } from "../../core/session/fpsTracker";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { appState } from "../../platform/appState";
 import { runtime } from "../../platform/runtime";
+import { FpsTracker } from "./fpsTracker";
 
 declare global {
   interface Performance {

@@ -6,14 +6,14 @@ import { provide, services } from "../../core/services";
 import { StorageManager } from "../../core/storage/storageManager";
 import { Loc } from "../../core/texts/loc";
 import { gameState } from "../../simulation/gameState";
-import { loadPlayer } from "../../simulation/loadPlayer";
-import { takePlayer } from "../../simulation/playingPage";
+import { loadPlayer } from "../../simulation/saves/loadPlayer";
+import { takePlayer } from "../../simulation/saves/ownerPage";
 import { SimulationManager } from "../../simulation/simulationManager";
 
 /** The account was deleted at the player's wish. A new start makes a new one. */
 export class AccountDeletedError extends Error {}
 
-/** Finds out who plays here, and loads all that he has. */
+/** Finds out who plays here, and loads all that they have. */
 export async function identifyUser(): Promise<void> {
   Log.Info("[IdentifyUser] beginning identify player action");
   takePlayer();

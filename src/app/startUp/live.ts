@@ -1,15 +1,15 @@
-import { ExperimentManager } from "../../core/experiments/experimentManager";
-import { RemoteConfigManager } from "../../core/experiments/remoteConfigManager";
 import { Log } from "../../core/log";
 import { isProvided, provide, services } from "../../core/services";
+import { RemoteConfigManager } from "../../core/settings/remoteConfigManager";
 import { DuelJourneyManager } from "../../live/journey/duelJourneyManager";
-import { AchievementsManager } from "../../live/progression/achievementsManager";
-import { CollectionLevelManager } from "../../live/progression/collectionLevelManager";
-import { LevelManager } from "../../live/progression/levelManager";
-import { TurnProgressChestManager } from "../../live/progression/turnProgressChestManager";
 import { InterstitialPlanner } from "../../live/prompts/interstitialPlanner";
 import { FtueManager } from "../../match/tutorial/manager";
+import { ExperimentManager } from "../../simulation/experiments/experimentManager";
 import { gameState } from "../../simulation/gameState";
+import { AchievementsManager } from "../../simulation/progression/achievementsManager";
+import { CollectionLevelManager } from "../../simulation/progression/collectionLevelManager";
+import { LevelManager } from "../../simulation/progression/levelManager";
+import { TurnProgressChestManager } from "../../simulation/progression/turnProgressChestManager";
 import { RandomManager } from "../../simulation/random";
 import { RequirementManager } from "../../simulation/requirements";
 

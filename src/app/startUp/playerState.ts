@@ -1,10 +1,10 @@
 import { Log } from "../../core/log";
 import { isProvided, provide, services } from "../../core/services";
-import { SessionManager } from "../../core/session/sessionManager";
 import { Loc } from "../../core/texts/loc";
 import { createLogDAUCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { setInitialResources } from "../../simulation/wallet";
+import { SessionManager } from "../sessionManager";
 
 export async function loadUserPreferences(): Promise<void> {
   const { preferences, sounds, haptics } = services;

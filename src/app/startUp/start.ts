@@ -3,12 +3,12 @@ import { LocalNotificationManager } from "../../core/notifications/localNotifica
 import { PushNotificationManager } from "../../core/notifications/pushNotificationManager";
 import { Preferences } from "../../core/preferences";
 import { provide, services } from "../../core/services";
+import { UniversalGameConfig } from "../../core/settings/universalGameConfig";
 import { HapticsManager } from "../../core/sound/hapticsManager";
 import { SoundManager } from "../../core/sound/soundManager";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { TimeManager } from "../../core/timeManager";
 import { LTOManager } from "../../live/offers/ltoManager";
-import { UniversalGameConfig } from "../../live/prompts/universalGameConfig";
 import { FtueEventBus } from "../../match/tutorial/eventBus";
 import { AdMediationManager } from "../../monetization/ads/adMediationManager";
 import { RtbfManager } from "../../monetization/ads/bidFloors/rtbfManager";

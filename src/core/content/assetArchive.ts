@@ -1,8 +1,8 @@
 import { unzipSync } from "fflate";
 import { device } from "../../platform/device";
-import { withScheme } from "../buildSettings";
 import type { AppConfiguration } from "../discoveryManager";
 import { pause } from "../pause";
+import { withScheme } from "../settings/buildSettings";
 
 type Asset = "Manifest" | "ContentSet";
 

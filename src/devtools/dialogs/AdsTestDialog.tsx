@@ -6,9 +6,9 @@ import { adFormats, REWARD_EARNED } from "../../monetization/ads/adFormats";
 import * as appLovin from "../../monetization/ads/appLovinService";
 import { adKit } from "../../platform/adKit";
 import { runtime } from "../../platform/runtime";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
-import { gameNow } from "../../screens/common/gameClock";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { gameNow } from "../../ui/gameClock";
 import { describeAdEvent, describeAdUnit } from "../adReports";
 import { Buttons, Fact, Facts, Output, Section, type ToolProps } from "../kit";
 

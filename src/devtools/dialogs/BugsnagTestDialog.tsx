@@ -3,8 +3,8 @@ import { services } from "../../core/services";
 import { crashKit } from "../../platform/crashKit";
 import { type CrashStatus, type CrashTest, crashTest } from "../../platform/crashTest";
 import { runtime } from "../../platform/runtime";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import { Buttons, Output, Section, type ToolProps } from "../kit";
 
 const NOT_STARTED = "Bugsnag not started — no API key";

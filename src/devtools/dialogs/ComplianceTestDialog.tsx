@@ -2,9 +2,9 @@ import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
-import { useBusy } from "../../screens/common/useBusy";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { useBusy } from "../../ui/useBusy";
 import { Buttons, Output, type ToolProps } from "../kit";
 
 const TAG = "[ComplianceTest]";

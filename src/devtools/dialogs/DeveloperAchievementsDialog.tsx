@@ -1,14 +1,14 @@
 import { services } from "../../core/services";
-import type { AchievementInfo } from "../../live/progression/achievementRecords";
 import type { PlayerCommand } from "../../schema/generated/game_pb";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
 import {
   createClaimAchievementTierRewardsCommand,
   createResetAchievementScoreCommand,
   createScoreAchievementCommand,
 } from "../../simulation/commands";
 import { playerChanges } from "../../simulation/playerChanges";
+import type { AchievementInfo } from "../../simulation/progression/achievementRecords";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import type { ToolProps } from "../kit";
 import styles from "./DeveloperAchievementsDialog.module.css";
 

@@ -1,7 +1,7 @@
 import { useMemo } from "preact/hooks";
 import { isProvided, services } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";
-import { Dialog } from "../../screens/common/Dialog";
+import { Dialog } from "../../ui/Dialog";
 import { Output, type ToolProps } from "../kit";
 
 export function DeveloperContentDialog({ open }: ToolProps) {

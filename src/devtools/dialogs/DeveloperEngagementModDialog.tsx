@@ -1,6 +1,4 @@
 import { services } from "../../core/services";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
 import {
   createAdminDevActionCommand,
   createForceResetAllEngagementModValuesCommand,
@@ -8,6 +6,8 @@ import {
 import { factorAt } from "../../simulation/engagement";
 import { gameState } from "../../simulation/gameState";
 import { playerChanges } from "../../simulation/playerChanges";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import { Buttons, Fact, Facts, Section, type ToolProps } from "../kit";
 import styles from "./DeveloperEngagementModDialog.module.css";
 
@@ -22,7 +22,7 @@ const buckets = [
   { id: "D", range: "100+", upTo: Number.POSITIVE_INFINITY, turns: 150 },
 ];
 
-/** How much the player plays, and by what that multiplies his goals. */
+/** How much the player plays, and by what that multiplies their goals. */
 export function DeveloperEngagementModDialog({ open }: ToolProps) {
   playerChanges.value;
   const { simulation } = services;

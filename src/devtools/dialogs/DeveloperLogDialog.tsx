@@ -2,8 +2,8 @@ import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { Log, type LogEntry, LogLevel } from "../../core/log";
 import { clipboard } from "../../platform/clipboard";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import type { ToolProps } from "../kit";
 import styles from "./DeveloperLogDialog.module.css";
 

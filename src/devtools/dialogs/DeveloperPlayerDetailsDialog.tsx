@@ -1,7 +1,7 @@
 import { services } from "../../core/services";
-import { Dialog } from "../../screens/common/Dialog";
-import { gameNow } from "../../screens/common/gameClock";
 import { gameState } from "../../simulation/gameState";
+import { Dialog } from "../../ui/Dialog";
+import { gameNow } from "../../ui/gameClock";
 import { Fact, Facts, formatUnits, type ToolProps } from "../kit";
 
 export function DeveloperPlayerDetailsDialog({ open }: ToolProps) {

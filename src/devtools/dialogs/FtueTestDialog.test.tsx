@@ -9,7 +9,7 @@ import { FtueOverlay } from "../../match/tutorial/FtueOverlay";
 import { loadTutorial, send } from "../../match/tutorial/testTutorial";
 import { runtime } from "../../platform/runtime";
 import { UxScriptContext } from "../../schema/generated/game_pb";
-import { after } from "../../screens/common/testActions";
+import { after } from "../../ui/testActions";
 import { FtueTestDialog } from "./FtueTestDialog";
 
 beforeAll(() => Loc.load());

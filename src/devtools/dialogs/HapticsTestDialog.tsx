@@ -1,8 +1,8 @@
 import { useSignal } from "@preact/signals";
 import { services } from "../../core/services";
 import { type HapticsManager, ImpactStyle, NotificationType } from "../../core/sound/hapticsManager";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import { Buttons, Output, Section, type ToolProps } from "../kit";
 
 type Feedback = [button: string, name: string, give: (haptics: HapticsManager) => void];

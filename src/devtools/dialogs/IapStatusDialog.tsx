@@ -2,8 +2,8 @@ import { isProvided, services } from "../../core/services";
 import { formatPrice } from "../../monetization/purchases/iapManager";
 import { getLastIapAttempt } from "../../monetization/purchases/lastIapAttempt";
 import { device } from "../../platform/device";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import { Buttons, Fact, Facts, Section, type ToolProps, useRefresh } from "../kit";
 
 /** Whether the store sells what the catalogue offers, and how far the last purchase got. */

@@ -1,5 +1,5 @@
 import { getInitResults, type InitResults } from "../../core/initResults";
-import { Dialog } from "../../screens/common/Dialog";
+import { Dialog } from "../../ui/Dialog";
 import type { ToolProps } from "../kit";
 import styles from "./InitTimingDialog.module.css";
 

@@ -1,7 +1,7 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import { Buttons, type ToolProps } from "../kit";
 import kit from "../kit.module.css";
 

@@ -3,9 +3,9 @@ import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { SendTestNotificationCommand } from "../../live/social/notificationCommands";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
-import { useBusy } from "../../screens/common/useBusy";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { useBusy } from "../../ui/useBusy";
 import { Buttons, bind, Output, Section, type ToolProps } from "../kit";
 import kit from "../kit.module.css";
 

@@ -1,12 +1,12 @@
 import { signal, useSignal } from "@preact/signals";
 import { useMemo } from "preact/hooks";
-import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { services } from "../../core/services";
 import { appState } from "../../platform/appState";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
 import { createSetExperimentOverridesCommand } from "../../simulation/commands";
+import { ExperimentNames } from "../../simulation/experiments/experimentNames";
 import { gameState } from "../../simulation/gameState";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import { bind, type ToolProps } from "../kit";
 import styles from "./RemoteConfigOverrideDialog.module.css";
 

@@ -1,8 +1,8 @@
 import { services } from "../../core/services";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
 import { gameState } from "../../simulation/gameState";
 import { parseRequirement, parseRequirementSet } from "../../simulation/requirementParser";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import { type ToolProps, useRefresh } from "../kit";
 import { type RequirementCase, requirementCases } from "../requirementCases";
 import styles from "./RequirementsTestDialog.module.css";

@@ -1,10 +1,10 @@
 import { useSignal } from "@preact/signals";
-import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { type AdFormat, adFormats } from "../../monetization/ads/adFormats";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
+import { ExperimentNames } from "../../simulation/experiments/experimentNames";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import { Buttons, bind, Fact, Facts, Output, Section, type ToolProps } from "../kit";
 import styles from "./RtbfTestDialog.module.css";
 

@@ -1,7 +1,7 @@
 import { services } from "../../core/services";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
-import { gameNow } from "../../screens/common/gameClock";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { gameNow } from "../../ui/gameClock";
 import { Buttons, Fact, Facts, formatUnits, type ToolProps, useRefresh } from "../kit";
 
 const MINUTE = 60_000;

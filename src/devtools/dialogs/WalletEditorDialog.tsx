@@ -1,10 +1,10 @@
 import { services } from "../../core/services";
 import { resourceEntries } from "../../schema/knownTemplates";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
 import { createAdminGrantResourceCommand, createAdminSetResourceCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { playerChanges } from "../../simulation/playerChanges";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import type { ToolProps } from "../kit";
 import styles from "./WalletEditorDialog.module.css";
 

@@ -1,9 +1,9 @@
 import { isProvided, services } from "../../core/services";
 import { completionFlag, setPlayerFlag } from "../../match/tutorial/flags";
 import { appState } from "../../platform/appState";
-import { ConfirmDialog } from "../../screens/common/Dialog";
 import { createAdminDevActionCommand } from "../../simulation/commands";
-import { removeDeviceSaves } from "../../simulation/deviceSaves";
+import { removeDeviceSaves } from "../../simulation/saves/deviceSaves";
+import { ConfirmDialog } from "../../ui/Dialog";
 import type { ToolProps } from "../kit";
 
 export const ForgetMeDialog = ({ open }: ToolProps) => (

@@ -1,7 +1,7 @@
 import { Log } from "../../core/log";
+import { type Json, safeDict, safeNumber } from "../../core/records";
 import type { ServiceAnswer } from "../../core/transport";
 import { randomUuid } from "../../platform/runtime";
-import { type Json, safeDict, safeNumber } from "../records";
 import { BaseSocialCommand, readVerdict } from "../social/socialCommand";
 import {
   type EventInstance,

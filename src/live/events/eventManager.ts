@@ -1,9 +1,11 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { Outbox } from "../../core/outbox";
+import { type Json, safeDict, safeDictList } from "../../core/records";
+import { services } from "../../core/services";
 import { HOUR_MS } from "../../core/timeUnits";
 import { runtime } from "../../platform/runtime";
-import { KeptMap } from "../keptMap";
-import { type Json, safeDict, safeDictList } from "../records";
+import { createRewardGrantsCommand } from "../../simulation/commands";
 import { resolveMembers } from "../social/leaderboard";
 import type { BaseSocialCommand } from "../social/socialCommand";
 import type { SocialManager } from "../social/socialManager";
@@ -30,27 +32,36 @@ import {
 } from "./eventRecords";
 import { getRewardForPosition } from "./rewardTiers";
 
-declare module "../../core/services" {
-  interface Services {
-    events: EventManager;
-  }
+declare module "../../simulation/outside" {
+  interface Events extends EventManager {}
 }
 
 type Leaderboards = ReadonlyMap<number, EventLeaderboard>;
 
-/** `rewardTier` is what the player has won; whoever claims it gives it to him. */
+/** `rewardTier` is what the player has won, and has by then. */
 type Prize = Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier">;
 
 const TEST_EVENT_ID = 99_999;
 
-/** What runs for a while: who takes part, how he stands, what he wins. The service counts; this keeps what it says. */
+/** What runs for a while: who takes part, how they stand, what they win. The service counts; this keeps what it says. */
 export class EventManager {
   private readonly events = signal<EventCatalog | null>(null);
   private readonly me = signal<EventParticipant | null>(null);
   private readonly leaderboards = signal<Leaderboards>(new Map());
   private readonly teamLeaderboards = signal<Leaderboards>(new Map());
-  /** Events whose claim got no answer. */
-  private readonly unansweredClaims = new KeptMap<number, true>();
+  /** By event. Noted is whether the prize was claimed before: then the service may have paid it already. */
+  private readonly claims = new Outbox<number, boolean, EventClaimAnswer>({
+    ask: async (eventId, isRepeated) => {
+      const answer = await this.postEventCommand(new ClaimEventRewardCommand(eventId));
+      if (!answer || answer.successful || !isRepeated) return answer;
+      return { ...answer, ...this.findPaidPrize(eventId) };
+    },
+    settle: ({ successful, rewardTier }, eventId) => {
+      const grants = (successful && rewardTier?.getGrantProtos()) || [];
+      if (grants.length === 0) return true;
+      return services.simulation.payDebt(`event_${eventId}`, createRewardGrantsCommand(grants, "Event"));
+    },
+  });
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
@@ -71,7 +82,7 @@ export class EventManager {
 
   async init(social: SocialManager, answer: Json): Promise<boolean> {
     this.social = social;
-    this.unansweredClaims.open(`__player_${social.currentProfile?.playerId ?? 0}_event_claims`);
+    this.claims.open(`__player_${social.currentProfile?.playerId ?? 0}_event_claims`);
     const state = safeDict(answer, "EventInit");
     if (!state) {
       Log.Info("[EventManager] no EventInit in init response — disabled");
@@ -113,6 +124,9 @@ export class EventManager {
   getEventById(eventId: number): EventInstance | null {
     return this.catalog?.get(eventId) ?? null;
   }
+  isRunning(eventId: number): boolean {
+    return this.getActiveEvents().some(({ uniqueId }) => uniqueId === eventId);
+  }
   private get allEvents(): EventInstance[] {
     return [...(this.catalog?.values() ?? [])];
   }
@@ -125,14 +139,14 @@ export class EventManager {
   isRegisteredForEvent(eventId: number): boolean {
     return this.getEventState(eventId) !== null;
   }
-  /** Won and not his yet. What the service has paid without the player hearing of it counts too. */
+  /** Won and not theirs yet. What the service has paid without the player hearing of it counts too. */
   hasUnclaimedPrize({ uniqueId, hasEnded, configuration }: EventInstance): boolean {
     const state = this.getEventState(uniqueId);
     const rank = this.getRank(uniqueId);
     return (
       hasEnded &&
       state !== null &&
-      (!state.claimed || this.unansweredClaims.has(uniqueId)) &&
+      (!state.claimed || this.claims.has(uniqueId)) &&
       (rank < 0 || getRewardForPosition(configuration.rewards.prizeTiers, rank) !== null)
     );
   }
@@ -186,25 +200,20 @@ export class EventManager {
 
   async claimEventReward(eventId: number): Promise<Prize & { success: boolean }> {
     Log.Info(`[EventManager] claiming reward for event ${eventId}`);
-    const isRepeated = this.unansweredClaims.delete(eventId);
-    const answer = await this.postEventCommand(new ClaimEventRewardCommand(eventId));
-    const prize = answer?.successful ? answer : isRepeated ? this.findPaidPrize(eventId) : null;
-    if (!prize) {
-      if (isRepeated || !answer) this.unansweredClaims.set(eventId, true);
-      return { success: false, rank: -1, eventInfo: null, rewardTier: null };
-    }
+    const prize = await this.claims.send(eventId, this.claims.has(eventId));
+    if (!prize?.successful) return { success: false, rank: -1, eventInfo: null, rewardTier: null };
     const { rank, eventInfo, rewardTier } = prize;
     Log.Info(`[EventManager] claimed event ${eventId} — rank=${rank}`);
     return { success: true, rank, eventInfo, rewardTier };
   }
 
   /** The service pays once. Where its answer got lost, the event itself says what the player has won. */
-  private findPaidPrize(eventId: number): Prize | null {
+  private findPaidPrize(eventId: number): (Prize & { successful: true }) | null {
     const eventInfo = this.getEventById(eventId);
     const rank = this.getRank(eventId);
     if (!eventInfo || rank < 0 || !this.getEventState(eventId)?.claimed) return null;
     const { prizeTiers } = eventInfo.configuration.rewards;
-    return { rank, eventInfo, rewardTier: getRewardForPosition(prizeTiers, rank) };
+    return { successful: true, rank, eventInfo, rewardTier: getRewardForPosition(prizeTiers, rank) };
   }
 
   async claimThresholdReward(eventId: number, threshold: number): Promise<boolean> {

@@ -1,10 +1,4 @@
 import { Log } from "../../core/log";
-import { services } from "../../core/services";
-import { runtime } from "../../platform/runtime";
-import {
-  type DuelJourneyConfiguration,
-  parseDuelJourneyConfiguration,
-} from "../journey/journeyConfiguration";
 import {
   type Json,
   jsonIn,
@@ -17,7 +11,13 @@ import {
   safeNumber,
   safeNumberDict,
   safeString,
-} from "../records";
+} from "../../core/records";
+import { services } from "../../core/services";
+import { runtime } from "../../platform/runtime";
+import {
+  type DuelJourneyConfiguration,
+  parseDuelJourneyConfiguration,
+} from "../journey/journeyConfiguration";
 import { type Leaderboard, parseLeaderboard } from "../social/leaderboard";
 import { type EventRewardTier, parseEventRewardTier } from "./rewardTiers";
 
@@ -224,7 +224,7 @@ const readEventState = recordReader({
   claimed: [safeBool, "Claimed"],
 });
 
-/** In one event that he has joined. */
+/** In one event that they have joined. */
 export type EventState = ReturnType<typeof readEventState>;
 
 function parseEventState(record: Json): EventState | null {

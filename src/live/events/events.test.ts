@@ -1,10 +1,10 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
-import { services } from "../../core/services";
+import type { Json } from "../../core/records";
+import { provide, services } from "../../core/services";
 import { DAY_MS, HOUR_MS } from "../../core/timeUnits";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import type { Json } from "../records";
 import { goodNetwork, LiveWorld, oneWayNetwork } from "../testLiveWorld";
 import { parseEventInstance, parseEventLeaderboard, parseEventScope } from "./eventRecords";
 import { getRewardForPosition, parseEventRewardTier } from "./rewardTiers";
@@ -18,6 +18,7 @@ beforeEach(async () => {
   vi.spyOn(Log, "Warn").mockImplementation((text) => void warnings.push(text));
   world.network = goodNetwork;
   world.backend.time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
+  provide("collectionLevel", {} as never);
   await world.newPlayer();
 });
 afterEach(() => vi.restoreAllMocks());

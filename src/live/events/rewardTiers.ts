@@ -1,6 +1,4 @@
 import { create } from "@bufbuild/protobuf";
-import { services } from "../../core/services";
-import { type Grant, GrantSchema, GrantType } from "../../schema/generated/game_pb";
 import {
   type Json,
   jsonIn,
@@ -10,7 +8,9 @@ import {
   safeDictList,
   safeNumber,
   safeString,
-} from "../records";
+} from "../../core/records";
+import { services } from "../../core/services";
+import { type Grant, GrantSchema, GrantType } from "../../schema/generated/game_pb";
 
 const refuse = (reason: string) => rejected("EventRewardTier", reason);
 

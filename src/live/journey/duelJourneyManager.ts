@@ -20,17 +20,15 @@ import {
   createResetDuelJourneyStateCommand,
   createSetFlagCommand,
 } from "../../simulation/commands";
+import { journeyOf, newJourney } from "../../simulation/duelJourney";
+import { isFeatureOpen, meetsAll } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
-import { journeyOf, newJourney } from "../../simulation/handlers/duelJourney";
 import type { EventInstance } from "../events/eventRecords";
-import { isFeatureOpen, meetsAll } from "../featureGate";
 import type { DuelJourneyConfiguration } from "./journeyConfiguration";
 import { type BossCharacter, generateLadder, type JourneyLevel } from "./ladder";
 
-declare module "../../core/services" {
-  interface Services {
-    duelJourney: DuelJourneyManager;
-  }
+declare module "../../simulation/outside" {
+  interface DuelJourney extends DuelJourneyManager {}
 }
 
 const DEFAULT_REVIVE_COST = 10;
@@ -97,7 +95,7 @@ export class DuelJourneyManager {
 
   // How far the player is
 
-  /** For a journey that he hasn't played yet, a state to look at. */
+  /** For a journey that they haven't played yet, a state to look at. */
   getState(eventId = this.getEventInstanceId()): DuelJourneyLocalState | null {
     if (eventId === 0) return null;
     const stored = storedState(eventId);
@@ -128,6 +126,22 @@ export class DuelJourneyManager {
         (maxLevelLeft === 0 || position.levelsLeft <= maxLevelLeft),
     );
     return band?.coinCost ?? DEFAULT_REVIVE_COST;
+  }
+
+  // What the player's rules ask
+
+  get isRunning(): boolean {
+    const event = this.getCurDuelJourneyEvent();
+    return event ? event.hasStarted && !event.hasEnded : false;
+  }
+  get levelCount(): number | undefined {
+    return this.getLevels()?.length;
+  }
+  get livesAtStart(): number | undefined {
+    return this.getTuningComponent()?.lives;
+  }
+  get bossId(): string | undefined {
+    return this.getBossCharacter()?.id;
   }
 
   // What the player does

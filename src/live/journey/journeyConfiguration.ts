@@ -7,7 +7,7 @@ import {
   safeList,
   safeNumber,
   safeString,
-} from "../records";
+} from "../../core/records";
 
 const refuse = (reason: string) => rejected("DuelJourneyConfiguration", reason);
 

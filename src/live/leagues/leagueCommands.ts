@@ -1,6 +1,6 @@
+import { type Json, safeDict, safeList } from "../../core/records";
 import type { ServiceAnswer } from "../../core/transport";
 import { randomUuid } from "../../platform/runtime";
-import { type Json, safeDict, safeList } from "../records";
 import { type PlayerProfile, parsePlayerProfile } from "../social/playerProfile";
 import { BaseSocialCommand, readVerdict } from "../social/socialCommand";
 import { type LeagueLeaderboard, parseLeagueLeaderboard } from "./leagueRecords";

@@ -1,9 +1,9 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { Outbox } from "../../core/outbox";
+import { type Json, safeDict, safeDictList, safeList } from "../../core/records";
 import { services } from "../../core/services";
 import { randomUuid } from "../../platform/runtime";
-import { KeptMap } from "../keptMap";
-import { type Json, safeDict, safeDictList, safeList } from "../records";
 import { resolveMembers } from "../social/leaderboard";
 import type { PlayerProfile } from "../social/playerProfile";
 import type { BaseSocialCommand } from "../social/socialCommand";
@@ -29,20 +29,24 @@ import {
 import { SeasonClaims } from "./seasonClaims";
 import { reportLeagueRankClaim, type SeasonGrants, seasonGrantRecords } from "./seasonRewards";
 
-declare module "../../core/services" {
-  interface Services {
-    league: LeagueManager;
-  }
+declare module "../../simulation/outside" {
+  interface League extends LeagueManager {}
 }
 
-/** The player among his rivals of the season. The service counts and ranks; this keeps what it says. */
+/** The player among their rivals of the season. The service counts and ranks; this keeps what it says. */
 export class LeagueManager {
   private readonly standings = signal<LeagueLeaderboard | null>(null);
   private readonly results = signal<LeagueReward[]>([]);
   private readonly rules = signal<LeagueConfiguration | null>(null);
-  private readonly claims = new SeasonClaims((command) => this.postLeagueCommand(command));
+  private readonly claims = new SeasonClaims(
+    (command) => this.postLeagueCommand(command),
+    (season) => this.grantsOf(season),
+  );
   /** Points of which the service may not know, by the tokens of their requests. The next run tells it again. */
-  private readonly unconfirmedPoints = new KeptMap<string, number>();
+  private readonly points = new Outbox<string, number, LeagueAnswer>({
+    ask: (token, amount) => this.postLeagueCommand(new IncrementLeagueScoreCommand(amount, token)),
+    settle: () => true,
+  });
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
@@ -103,7 +107,7 @@ export class LeagueManager {
     this.social = social;
     const me = this.profile?.playerId ?? 0;
     this.claims.open(me);
-    this.unconfirmedPoints.open(`__player_${me}_league_points`);
+    this.points.open(`__player_${me}_league_points`);
     const league = safeDict(answer, "League");
     if (!league) {
       Log.Info("[LeagueManager] no League in init response — disabled");
@@ -175,6 +179,12 @@ export class LeagueManager {
     return bands.find(({ start, end }) => start <= position && position <= end)?.grants ?? [];
   }
 
+  /** The same, as commands take it and dialogs show it. */
+  private grantsOf(season: number): SeasonGrants {
+    const reward = this.rewards.find((candidate) => candidate.season === season);
+    return reward ? seasonGrantRecords(this.getExpectedGrants(reward)) : [];
+  }
+
   calculatePoints(scoringName: string, multiplier = 1): number {
     const action = this.scoringActions.find((candidate) => candidate.scoringName === scoringName);
     return (action?.scoringAmount ?? 0) * multiplier;
@@ -199,25 +209,14 @@ export class LeagueManager {
   async incrementScore(amount: number): Promise<boolean> {
     if (amount <= 0) return false;
     Log.Info(`[LeagueManager] incrementing score by ${amount}`);
-    const token = randomUuid();
-    this.unconfirmedPoints.set(token, amount);
-    const isCounted = await this.sendPoints(token, amount);
+    const isCounted = (await this.points.send(randomUuid(), amount))?.successful ?? false;
     if (isCounted) this.addToOwnScore(amount);
     return isCounted;
   }
 
-  private async sendPoints(token: string, amount: number): Promise<boolean> {
-    const answer = await this.postLeagueCommand(new IncrementLeagueScoreCommand(amount, token));
-    if (answer) this.unconfirmedPoints.delete(token);
-    return answer?.successful ?? false;
-  }
-
   /** Some of them may be in the standings already, so these are asked for anew. */
   private async confirmPoints(): Promise<void> {
-    const points = [...this.unconfirmedPoints];
-    if (points.length === 0) return;
-    await Promise.all(points.map(([token, amount]) => this.sendPoints(token, amount)));
-    await this.refreshLeaderboard();
+    if ((await this.points.sendAll()) > 0) await this.refreshLeaderboard();
   }
 
   /** The service tells the new standings only with the next refresh. */
@@ -236,37 +235,35 @@ export class LeagueManager {
   async claimReward(season: number): Promise<{ success: boolean; grants: SeasonGrants }> {
     Log.Info(`[LeagueManager] claiming reward for season ${season}`);
     const reward = this.rewards.find((candidate) => candidate.season === season);
-    const grants = reward && (await this.settle(reward));
-    if (!grants) return { success: false, grants: [] };
+    if (!reward || !(await this.settle(season))) return { success: false, grants: [] };
+    const grants = this.grantsOf(season);
     reportLeagueRankClaim(reward);
     Log.Info(`[LeagueManager] claimed season ${season} — ${grants.length} grant(s)`);
     return { success: true, grants };
   }
 
-  /** Settles the seasons of a player who has not met the leagues yet: he gets what they pay without a ceremony. */
+  /** Settles the seasons of a player who has not met the leagues yet: they get what they pay without a ceremony. */
   async claimStaleRewardsSilently(): Promise<void> {
     const stale = this.unclaimedRewards;
     if (stale.length === 0) return;
     let claimed = 0;
-    for (const reward of stale) {
+    for (const { season } of stale) {
       try {
-        if (await this.settle(reward)) claimed++;
+        if (await this.settle(season)) claimed++;
       } catch (error) {
-        Log.Warn(`[LeagueManager] silent claim failed for season ${reward.season}: ${error}`);
+        Log.Warn(`[LeagueManager] silent claim failed for season ${season}: ${error}`);
       }
     }
     Log.Info(`[LeagueManager] silently claimed ${claimed} stale reward(s)`);
   }
 
-  /** Answers with what the player got. */
-  private async settle(reward: LeagueReward): Promise<SeasonGrants | null> {
-    const grants = seasonGrantRecords(this.getExpectedGrants(reward));
-    const rewardGrants = await this.claims.settle(reward.season, grants);
-    if (!rewardGrants) return null;
+  private async settle(season: number): Promise<boolean> {
+    const rewardGrants = await this.claims.settle(season);
+    if (!rewardGrants) return false;
     this.results.value = this.rewards.map((result) =>
-      result.season === reward.season ? { ...result, claimed: true, rewardGrants } : result,
+      result.season === season ? { ...result, claimed: true, rewardGrants } : result,
     );
-    return grants;
+    return true;
   }
 
   async adminAction(type: string): Promise<boolean> {

@@ -9,7 +9,7 @@ import {
   safeList,
   safeNumber,
   safeString,
-} from "../records";
+} from "../../core/records";
 import { type Leaderboard, parseLeaderboard } from "../social/leaderboard";
 
 /** From lowest to highest. */

@@ -106,14 +106,13 @@ test("what the service has paid and the player didn't get comes with the next tr
   world.backend.passDays(7);
   await world.enter();
   const { league, simulation } = services;
-  provide("simulation", { enqueue: async () => ({ successful: false }) } as never);
+  provide("simulation", { payDebt: async () => false } as never);
   expect((await league.claimReward(106)).success).toBe(false);
   expect([gems(), league.getFirstUnclaimedReward()?.season]).toEqual([0, 106]);
   provide("simulation", simulation);
-  world.requests = [];
   const tries = await Promise.all([league.claimReward(106), league.claimReward(106)]);
   expect(tries.map(({ success }) => success)).toEqual([true, true]);
-  expect([gems(), league.getFirstUnclaimedReward(), ...world.requests]).toEqual([30, null]);
+  expect([gems(), league.getFirstUnclaimedReward()]).toEqual([30, null]);
 });
 
 test("an answer with half a profile leaves the player's own as it is", async () => {

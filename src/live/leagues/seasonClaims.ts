@@ -1,72 +1,48 @@
 import { signal } from "@preact/signals";
-import { Log } from "../../core/log";
+import { Outbox } from "../../core/outbox";
 import { services } from "../../core/services";
 import { randomUuid } from "../../platform/runtime";
 import { createRewardGrantsCommand } from "../../simulation/commands";
-import { KeptMap } from "../keptMap";
 import { ClaimLeagueRewardsCommand } from "./leagueCommands";
 import type { LeagueReward } from "./leagueRecords";
 import type { SeasonGrants } from "./seasonRewards";
 
-type Ask = (
-  command: ClaimLeagueRewardsCommand,
-) => Promise<ReturnType<ClaimLeagueRewardsCommand["parseResponse"]> | null>;
+type Answer = ReturnType<ClaimLeagueRewardsCommand["parseResponse"]>;
 
-/**
- * Claims what seasons pay and gives it to the player. Where only the one or the other succeeds, the next claim does what
- * is left. Nobody gets a season twice, however many ask for it at once.
- */
+/** Claims what seasons pay and gives it to the player: once, however often it is asked for. */
 export class SeasonClaims {
-  /** Tokens of claims that the service has not answered, by season. It knows by them a claim that it gets again. */
-  private readonly unanswered = new KeptMap<number, string>();
+  /** By season. The service knows by the noted token a claim that it gets again. */
+  private readonly claims = new Outbox<number, string, Answer>({
+    ask: (season, token) => this.ask(new ClaimLeagueRewardsCommand(season, token)),
+    settle: ({ successful }, season) => {
+      const grants = this.grantsFor(season);
+      if (!successful) this.refused.value = new Set(this.refused.value).add(season);
+      else if (grants.length > 0) {
+        return services.simulation.payDebt(`season_${season}`, createRewardGrantsCommand(grants));
+      }
+      return true;
+    },
+  });
   /** Claimed on another device since this one started. */
   private readonly refused = signal<ReadonlySet<number>>(new Set());
-  /** What the service has paid and the player hasn't got yet. */
-  private readonly paid = new Map<number, unknown[]>();
-  private readonly running = new Map<number, Promise<unknown[] | null>>();
 
-  constructor(private readonly ask: Ask) {}
+  constructor(
+    private readonly ask: (command: ClaimLeagueRewardsCommand) => Promise<Answer | null>,
+    private readonly grantsFor: (season: number) => SeasonGrants,
+  ) {}
 
   open(playerId: number): void {
-    this.unanswered.open(`__player_${playerId}_season_claims`);
+    this.claims.open(`__player_${playerId}_season_claims`);
   }
 
-  /** Whether the player can still get something for it, also where the service has paid without his hearing of it. */
+  /** Whether the player can still get something for it, also where the service has paid without their hearing of it. */
   isOpen({ season, claimed }: LeagueReward): boolean {
-    return !this.refused.value.has(season) && (!claimed || this.unanswered.has(season));
+    return !this.refused.value.has(season) && (!claimed || this.claims.has(season));
   }
 
-  /** Answers with what the service names as paid, once the player has the grants. */
-  settle(season: number, grants: SeasonGrants): Promise<unknown[] | null> {
-    const running =
-      this.running.get(season) ?? this.payOut(season, grants).finally(() => this.running.delete(season));
-    this.running.set(season, running);
-    return running;
-  }
-
-  private async payOut(season: number, grants: SeasonGrants): Promise<unknown[] | null> {
-    const paid = this.paid.get(season) ?? (await this.claim(season));
-    if (!paid) return null;
-    this.paid.set(season, paid);
-    if (grants.length > 0) {
-      const result = await services.simulation.enqueue(createRewardGrantsCommand(grants));
-      if (!result.successful) {
-        Log.Warn(`[LeagueManager] RewardGrants failed: ${result.errorMessage}`);
-        return null;
-      }
-    }
-    this.paid.delete(season);
-    return paid;
-  }
-
-  private async claim(season: number): Promise<unknown[] | null> {
-    const token = this.unanswered.get(season) ?? randomUuid();
-    this.unanswered.set(season, token);
-    const answer = await this.ask(new ClaimLeagueRewardsCommand(season, token));
-    if (!answer) return null;
-    this.unanswered.delete(season);
-    if (answer.successful) return answer.grants;
-    this.refused.value = new Set(this.refused.value).add(season);
-    return null;
+  /** Answers with what the service names as paid, once the player has it. */
+  async settle(season: number): Promise<unknown[] | null> {
+    const answer = await this.claims.send(season, this.claims.get(season) ?? randomUuid());
+    return answer?.successful ? answer.grants : null;
   }
 }

@@ -1,6 +1,6 @@
 import { Log } from "../../core/log";
+import { type Json, safeDict } from "../../core/records";
 import type { ServiceAnswer } from "../../core/transport";
-import { type Json, safeDict } from "../records";
 import { type PlayerProfile, profilesById } from "../social/playerProfile";
 import { BaseSocialCommand, readVerdict } from "../social/socialCommand";
 import { type MatchParticipant, parseMatchParticipant } from "./matchParticipant";

@@ -1,12 +1,13 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { Outbox } from "../../core/outbox";
+import { isJson, type Json, safeBool, safeDict, safeNumber, safeNumberList } from "../../core/records";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import type { ServiceAnswer, ServiceResult } from "../../core/transport";
 import { runtime } from "../../platform/runtime";
 import { createSetFlagCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
-import { isJson, type Json, safeBool, safeDict, safeNumber, safeNumberList } from "../records";
 import { type PlayerProfile, profilesById } from "../social/playerProfile";
 import type { SocialManager } from "../social/socialManager";
 import { MAX_SCHEDULED_BOTS, planBotMatches } from "./botMatches";
@@ -23,7 +24,7 @@ import {
   RefreshMatchesCommand,
   ScheduleBotMatchCommand,
 } from "./matchCommands";
-import { type MatchNews, MatchOutbox } from "./matchOutbox";
+import { commandFor, isOvertaken, type MatchNews } from "./matchNews";
 import { type MatchParticipant, parseMatchParticipant } from "./matchParticipant";
 import { getMatchProperties } from "./matchProperties";
 import {
@@ -61,13 +62,15 @@ interface Known {
  */
 export class MatchManager {
   private readonly matches = signal<ReadonlyMap<string, Match>>(new Map());
-  private readonly outbox = new MatchOutbox(
-    async (command) => (await this.postMatchCommand(command)).response,
-    ({ newMatch }) => {
+  /** What the service is still to hear about each match. */
+  private readonly outbox = new Outbox<string, MatchNews, MatchAnswer>({
+    ask: async (matchId, news) => (await this.postMatchCommand(commandFor(matchId, news))).response,
+    settle: ({ newMatch }) => {
       // One that the player has left or cleared away meanwhile stays away.
       if (newMatch && this.allMatches.has(newMatch.uniqueId)) this.cacheMatch(newMatch);
+      return true;
     },
-  );
+  });
   private social?: SocialManager;
   private participant: MatchParticipant | null = null;
   private isEnabled = false;
@@ -78,8 +81,6 @@ export class MatchManager {
   expiryEnabled = false;
   expirySeconds = -1;
   expiryReminders: number[] = [];
-  /** For the floors below, which can't import it. */
-  readonly getMatchProperties = getMatchProperties;
 
   get enabled(): boolean {
     return this.isEnabled;
@@ -94,7 +95,7 @@ export class MatchManager {
 
   async init(social: SocialManager, rawInit: Json): Promise<boolean> {
     this.social = social;
-    this.outbox.open(social.currentProfile?.playerId ?? 0);
+    this.outbox.open(`__player_${social.currentProfile?.playerId ?? 0}_match_news`);
     const state = safeDict(rawInit, "MatchState");
     if (!state) {
       Log.Info("[MatchManager] no MatchState in init response — disabled");
@@ -171,6 +172,8 @@ export class MatchManager {
     const after = match && withNews(match, news);
     if (after) this.cacheMatch(after);
     else this.removeMatchFromCache(matchId);
+    const waiting = this.outbox.get(matchId);
+    if (news.kind === "move" && waiting && waiting.kind !== "move") return; // the end has the last word
     await this.outbox.send(matchId, news);
   }
 
@@ -198,6 +201,8 @@ export class MatchManager {
     for (const id of new Set([...listed.keys(), ...(prune ? known.matches.keys() : [])])) {
       if (matches.get(id) !== known.matches.get(id)) continue;
       const match = listed.get(id);
+      const news = this.outbox.get(id);
+      if (match && news && isOvertaken(news, match)) this.outbox.drop(id);
       const after = match && withNews(match, this.outbox.get(id));
       if (after) matches.set(id, after);
       else matches.delete(id);

@@ -10,7 +10,7 @@ import {
   safeNumberDict,
   safeString,
   textsIn,
-} from "../records";
+} from "../../core/records";
 
 const readScheduledBotMatch = recordReader({
   uniqueId: [safeString, "UniqueId"],

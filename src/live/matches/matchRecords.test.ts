@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
+import type { Json } from "../../core/records";
 import { provide, withdraw } from "../../core/services";
-import type { Json } from "../records";
 import { parseMatchParticipant } from "./matchParticipant";
 import { getMatchProperties } from "./matchProperties";
 import { getOutcome, parseFormatConfiguration, parseMatch } from "./matchRecords";

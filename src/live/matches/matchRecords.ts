@@ -11,7 +11,7 @@ import {
   safeList,
   safeNumber,
   safeString,
-} from "../records";
+} from "../../core/records";
 
 export const MatchStatus = { Init: "Init", InProgress: "InProgress", Complete: "Complete" } as const;
 

@@ -4,7 +4,7 @@ import { isProvided, services, whenInitialized } from "../../core/services";
 import { shuffled } from "../../core/shuffled";
 import { SuggestedMatchStat } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import { isFeatureOpen } from "../featureGate";
+import { isFeatureOpen } from "../../simulation/featureGate";
 import type { PlayerProfile } from "../social/playerProfile";
 
 declare module "../../core/services" {
@@ -16,7 +16,7 @@ declare module "../../core/services" {
 /** A bot that the player may challenge with one tap. */
 export interface SuggestedMatch {
   botId: number;
-  /** In what he is said to be like the player, and the sheet of the text that says so. */
+  /** In what they are said to be like the player, and the sheet of the text that says so. */
   stat: string;
   statSheet: string;
   /** From 1 to 4. */

@@ -4,8 +4,8 @@ import type { LimitedTimeOfferComponent, LTOState, PlayerCommand } from "../../s
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampToMs } from "../../schema/timestamp";
 import { createMarkLTOCompleteCommand, createStartLTOCommand } from "../../simulation/commands";
+import { isFeatureOpen, isOpenNow } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
-import { isFeatureOpen, isOpenNow } from "../featureGate";
 import { isWithinCalendarWindow } from "./calendarWindow";
 import { resolveOriginalPrice } from "./originalPrice";
 

@@ -6,6 +6,7 @@ import {
   RequirementType,
 } from "../../schema/generated/game_pb";
 import { timestampFromMs } from "../../schema/timestamp";
+import { gameState } from "../../simulation/gameState";
 import { NOW, startTestGame } from "../../simulation/handlers/testGame";
 import { checkFrequency, recordSeen, resolveAdTuning } from "./frequency";
 
@@ -104,10 +105,8 @@ test.each<[boolean, ...Case]>([
   ...allowed.map((each): [boolean, ...Case] => [true, ...each]),
   ...refused.map((each): [boolean, ...Case] => [false, ...each]),
 ])("allowed is %s: %s", (allowed, reason, tuning, state) => {
-  const { player } = startTestGame(
-    { player: { forcedPresentations: state ? { 9: state } : {} } },
-    { session: { startedAt: NOW - 10_000 } },
-  );
+  const { player } = startTestGame({ player: { forcedPresentations: state ? { 9: state } : {} } });
+  gameState.sessionStartedAt = NOW - 10_000;
   const decision = checkFrequency(9, create(AdTuningComponentSchema, tuning), player, now);
   expect(decision).toEqual({ allowed, reason });
 });

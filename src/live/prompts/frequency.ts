@@ -1,12 +1,13 @@
 import { create } from "@bufbuild/protobuf";
 import { Log } from "../../core/log";
-import { isProvided, services } from "../../core/services";
+import { services } from "../../core/services";
 import {
   type AdTuningComponent,
   type ForcedPresentationState,
   ForcedPresentationStateSchema,
 } from "../../schema/generated/game_pb";
 import { timestampFromMs, timestampToMs } from "../../schema/timestamp";
+import { gameState } from "../../simulation/gameState";
 import type { Player } from "../../simulation/player";
 import { markPlayerChanged } from "../../simulation/playerChanges";
 
@@ -24,7 +25,7 @@ interface FrequencyDecision {
 const yes = (reason: string): FrequencyDecision => ({ allowed: true, reason });
 const no = (reason: string): FrequencyDecision => ({ allowed: false, reason });
 
-/** The rules for this player: those of an experiment that he meets the requirements of, or else the usual ones. */
+/** The rules for this player: those of an experiment that they meet the requirements of, or else the usual ones. */
 export const resolveAdTuning = (tuning: AdTuningComponent, player: Player, now: Date): AdTuningComponent =>
   tuning.experimentalTuning.find((experiment) => isMeantFor(player, experiment, now)) ?? tuning;
 
@@ -46,7 +47,7 @@ export function checkFrequency(
   }
 
   const pace = paceFor(tuning, state, player, now);
-  const sinceStart = isProvided("session") ? secondsFrom(services.session.startedAt, now) : Infinity;
+  const sinceStart = secondsFrom(gameState.sessionStartedAt, now);
   if (sinceStart < pace.secondsSinceAppStart) {
     return no(`app_start_cooldown (${Math.round(sinceStart)}s < ${pace.secondsSinceAppStart}s)`);
   }

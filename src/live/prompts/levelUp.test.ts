@@ -2,8 +2,8 @@ import { expect, test } from "vitest";
 import { GrantType } from "../../schema/generated/game_pb";
 import { createAcknowledgeLevelUpCommand } from "../../simulation/commands";
 import { startTestGame } from "../../simulation/handlers/testGame";
+import { LevelManager } from "../../simulation/progression/levelManager";
 import { levelUpDialogStore } from "../dialogRequests";
-import { LevelManager } from "../progression/levelManager";
 import { checkAndShowLevelUp } from "./levelUp";
 
 test("several levels are celebrated at once, and those that pay nothing with the next that does", async () => {

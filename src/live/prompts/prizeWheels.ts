@@ -1,8 +1,8 @@
-import { type ExperimentName, ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
+import { type ExperimentName, ExperimentNames } from "../../simulation/experiments/experimentNames";
 import { gameState } from "../../simulation/gameState";
 import { markPlayerChanged } from "../../simulation/playerChanges";
 import {

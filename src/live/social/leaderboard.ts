@@ -1,6 +1,6 @@
 import { Log } from "../../core/log";
+import { isJson, type Json, safeNumber } from "../../core/records";
 import { services } from "../../core/services";
-import { isJson, type Json, safeNumber } from "../records";
 import type { PlayerProfile } from "./playerProfile";
 import type { SocialManager } from "./socialManager";
 

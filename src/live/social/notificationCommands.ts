@@ -1,5 +1,5 @@
+import type { Json } from "../../core/records";
 import type { ServiceAnswer } from "../../core/transport";
-import type { Json } from "../records";
 import { BaseSocialCommand, readVerdict } from "./socialCommand";
 
 /** The service tells these requests apart by the one key that each brings. */

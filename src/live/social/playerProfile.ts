@@ -1,4 +1,3 @@
-import { runtime } from "../../platform/runtime";
 import {
   isJson,
   type Json,
@@ -7,7 +6,8 @@ import {
   safeNumArray,
   safeNumber,
   safeString,
-} from "../records";
+} from "../../core/records";
+import { runtime } from "../../platform/runtime";
 
 declare module "../../simulation/gameState" {
   interface OwnProfile extends PlayerProfile {}
@@ -49,7 +49,7 @@ const readProfile = recordReader({
   followingPlayerIds: [ids, "FollowingPlayerIds"],
 });
 
-/** A player as others see him. */
+/** A player as others see them. */
 export interface PlayerProfile extends Readonly<ReturnType<typeof readProfile>> {
   /** Device time. */
   readonly loadedOn: Date;

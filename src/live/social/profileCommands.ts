@@ -1,6 +1,6 @@
 import { Log } from "../../core/log";
+import { isJson, type Json, safeBool, safeDict, safeDictList, safeNumberList } from "../../core/records";
 import type { ServiceAnswer } from "../../core/transport";
-import { isJson, type Json, safeBool, safeDict, safeDictList, safeNumberList } from "../records";
 import { type PlayerProfile, parsePlayerProfile } from "./playerProfile";
 import { BaseSocialCommand, readVerdict, SocialErrorCodes } from "./socialCommand";
 
@@ -24,7 +24,7 @@ export class InitSocialCommand extends BaseSocialCommand<InitAnswer> {
     });
   }
 
-  /** A player who gets his profile is in, whatever else the answer says. */
+  /** A player who gets their profile is in, whatever else the answer says. */
   parseResponse(answer: Json): InitAnswer {
     const { errorCode } = readVerdict(answer);
     const record = safeDict(answer, "CurrentPlayer");

@@ -1,5 +1,5 @@
+import { type Json, safeBool, safeNumber } from "../../core/records";
 import type { ServiceAnswer, ServiceCommand } from "../../core/transport";
-import { type Json, safeBool, safeNumber } from "../records";
 
 export enum SocialErrorCodes {
   UnknownError = 1000,

@@ -1,8 +1,9 @@
 import { md5 } from "@noble/hashes/legacy.js";
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import { signal } from "@preact/signals";
-import { buildSettings } from "../../core/buildSettings";
 import { Log } from "../../core/log";
+import type { Json } from "../../core/records";
+import { buildSettings } from "../../core/settings/buildSettings";
 import {
   getServiceUrl,
   postServiceCommand,
@@ -10,7 +11,6 @@ import {
   type ServiceResult,
 } from "../../core/transport";
 import { gameState } from "../../simulation/gameState";
-import type { Json } from "../records";
 import { ClearBadgeCommand } from "./notificationCommands";
 import type { PlayerProfile } from "./playerProfile";
 import {
@@ -39,6 +39,9 @@ interface SocialSettings {
   clientMeta: string;
   level: number;
 }
+
+/** A dead connection must not hold up what waits for its answer. */
+const LONGEST_WAIT_MS = 20_000;
 
 const codes = {
   requestTimedOut: SocialErrorCodes.RequestTimedOut,
@@ -120,6 +123,7 @@ export class SocialManager {
     return postServiceCommand(getServiceUrl("social"), command, codes, "[SocialManager]", {
       query: command.additionalQueryParams,
       headers: (body) => ({ "Session-Id": sign(body) }),
+      timeoutMs: LONGEST_WAIT_MS,
     });
   }
 }

@@ -1,9 +1,9 @@
 import { useContext, useMemo } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { runtime } from "../../platform/runtime";
-import { Button } from "../../screens/common/Button";
-import { FtueHighlightable, useHighlight } from "../../screens/common/FtueHighlightable";
 import { gameState } from "../../simulation/gameState";
+import { Button } from "../../ui/Button";
+import { FtueHighlightable, useHighlight } from "../../ui/FtueHighlightable";
 import { placeAt } from "../hud/placeAt";
 import { isWelcoming } from "../hud/runningScript";
 import { GamePageContext } from "../page/matchSession";

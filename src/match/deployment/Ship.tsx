@@ -1,10 +1,10 @@
 import type { RefObject } from "preact";
 import { useLayoutEffect, useRef } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../../screens/common/Button";
-import { useHighlight } from "../../screens/common/FtueHighlightable";
-import { isPlayedByKey } from "../../screens/common/lastPress";
-import { impact } from "../../screens/common/pressFeedback";
+import { Button } from "../../ui/Button";
+import { useHighlight } from "../../ui/FtueHighlightable";
+import { isPlayedByKey } from "../../ui/lastPress";
+import { impact } from "../../ui/pressFeedback";
 import styles from "./DeployOverlay.module.css";
 import { CELL, cellOffset, type Point, shipFootprint, trayPlace } from "./deployArea";
 import type { FleetBuilder } from "./fleetBuilder";

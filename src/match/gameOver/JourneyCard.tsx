@@ -1,6 +1,6 @@
 import { Loc } from "../../core/texts/loc";
 import { bossIconPath } from "../../live/journey/duelJourneyManager";
-import { Button } from "../../screens/common/Button";
+import { Button } from "../../ui/Button";
 import styles from "./JourneyCard.module.css";
 
 /** How far the player is on the duel journey after this match. */

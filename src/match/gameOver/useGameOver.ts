@@ -6,8 +6,8 @@ import { SfxId } from "../../core/sound/sfxId";
 import { showLeagueMatchReward } from "../../live/dialogRequests";
 import { GrantType, UxScriptContext } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import { impact, playSfx } from "../../screens/common/pressFeedback";
-import { useBusy } from "../../screens/common/useBusy";
+import { impact, playSfx } from "../../ui/pressFeedback";
+import { useBusy } from "../../ui/useBusy";
 import { shouldShowKeepStreak } from "../rules/streakOffer";
 
 const RESULTS_MS = 700;

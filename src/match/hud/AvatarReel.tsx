@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from "preact/hooks";
 import { runtime } from "../../platform/runtime";
-import { resolveAvatarUrl } from "../../screens/common/avatarUrl";
+import { resolveAvatarUrl } from "../../ui/avatarUrl";
 import { pickRandom } from "../rules/chance";
 import { OPPONENTS, type OpponentInfo } from "../rules/opponents";
 import styles from "./AvatarReel.module.css";

@@ -3,8 +3,8 @@ import { useContext, useEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { UxScriptContext } from "../../schema/generated/game_pb";
-import { useHighlight } from "../../screens/common/FtueHighlightable";
-import { isPlayedByKey } from "../../screens/common/lastPress";
+import { useHighlight } from "../../ui/FtueHighlightable";
+import { isPlayedByKey } from "../../ui/lastPress";
 import { FleetSetup } from "../deployment/FleetSetup";
 import { GamePageContext, type MatchSession } from "../page/matchSession";
 import { getShipPlacements } from "../rules/matchFleets";
@@ -63,7 +63,7 @@ export function GameBody(wayOn: WayOn) {
 /** Where the next press makes sense, best first. */
 const NEXT = [`.${styles.targets} button`, `button:not(.${styles.powerups} button)`];
 
-/** Who plays by keyboard goes on there, once the button that he pressed is gone. */
+/** Who plays by keyboard goes on there, once the button that they pressed is gone. */
 function useNextFocus() {
   const ref = useRef<HTMLDivElement>(null);
   useEffect(() => {

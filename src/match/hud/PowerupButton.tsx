@@ -1,8 +1,8 @@
 import { useContext } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { openShopDialog } from "../../live/dialogRequests";
-import { useHighlight } from "../../screens/common/FtueHighlightable";
-import { impact, useJuicyButton } from "../../screens/common/pressFeedback";
+import { useHighlight } from "../../ui/FtueHighlightable";
+import { impact, useJuicyButton } from "../../ui/pressFeedback";
 import { emitMatchEvent } from "../events";
 import { GamePageContext, type MatchSession } from "../page/matchSession";
 import { getRepairableDamagedCells } from "../rules/matchFleets";

@@ -1,9 +1,9 @@
 import { useSignal } from "@preact/signals";
 import { useContext, useEffect } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
-import { Avatar } from "../../screens/common/Avatar";
-import { cannedAvatarPath, resolveAvatarUrl } from "../../screens/common/avatarUrl";
-import { useHighlight } from "../../screens/common/FtueHighlightable";
+import { Avatar } from "../../ui/Avatar";
+import { cannedAvatarPath, resolveAvatarUrl } from "../../ui/avatarUrl";
+import { useHighlight } from "../../ui/FtueHighlightable";
 import { GamePageContext } from "../page/matchSession";
 import styles from "./Scoreboard.module.css";
 import { followSunkShips, type SunkShips } from "./sunkShips";

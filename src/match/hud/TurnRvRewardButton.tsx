@@ -1,13 +1,13 @@
 import { useMemo } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { showGenericRewardsDialog } from "../../live/dialogRequests";
+import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import { Button } from "../../screens/common/Button";
 import { createRewardGrantsCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import type { GrantRecord } from "../../simulation/grantRecord";
+import { Button } from "../../ui/Button";
 import { emitMatchEvent } from "../events";
 import styles from "./TurnRvRewardButton.module.css";
 

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "preact/hooks";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
-import { cannedAvatarPath, resolveAvatarUrl } from "../../screens/common/avatarUrl";
-import { playSfx } from "../../screens/common/pressFeedback";
+import { cannedAvatarPath, resolveAvatarUrl } from "../../ui/avatarUrl";
+import { playSfx } from "../../ui/pressFeedback";
 import type { OpponentInfo } from "../rules/opponents";
 import styles from "./VsSplash.module.css";
 

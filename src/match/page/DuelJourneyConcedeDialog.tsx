@@ -1,7 +1,7 @@
 import { useSignal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import styles from "./dialogs.module.css";
 
 const text = (key: string) => Loc.get("Events", key);

@@ -1,8 +1,8 @@
 import type { Signal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
-import { RESOURCE_ICONS } from "../../screens/common/resourceIcons";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import styles from "./dialogs.module.css";
 
 export const OutOfGemsDialog = ({ open }: { open: Signal<boolean> }) => (

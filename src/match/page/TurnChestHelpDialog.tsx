@@ -1,10 +1,10 @@
 import type { Signal } from "@preact/signals";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../../screens/common/Button";
-import { Dialog } from "../../screens/common/Dialog";
-import { ProgressBar } from "../../screens/common/ProgressBar";
-import { Chest } from "../../screens/common/Reward";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { ProgressBar } from "../../ui/ProgressBar";
+import { Chest } from "../../ui/Reward";
 import styles from "./TurnChestHelpDialog.module.css";
 import { readTurnChest } from "./turnChest";
 

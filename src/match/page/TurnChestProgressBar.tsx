@@ -2,11 +2,11 @@ import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { HOUR_MS, MINUTE_MS } from "../../core/timeUnits";
-import { formatTime } from "../../screens/common/duration";
-import { gameNow } from "../../screens/common/gameClock";
-import { ProgressBar } from "../../screens/common/ProgressBar";
-import { Chest } from "../../screens/common/Reward";
 import { gameState } from "../../simulation/gameState";
+import { formatTime } from "../../ui/duration";
+import { gameNow } from "../../ui/gameClock";
+import { ProgressBar } from "../../ui/ProgressBar";
+import { Chest } from "../../ui/Reward";
 import styles from "./TurnChestProgressBar.module.css";
 import type { TurnChest } from "./turnChest";
 

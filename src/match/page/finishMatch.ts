@@ -1,7 +1,6 @@
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { getMatchProperties } from "../../live/matches/matchProperties";
-import { scoreAchievements } from "../../live/progression/scoreAchievements";
 import { runtime } from "../../platform/runtime";
 import { AchievementScoreActionType as Action, type PlayerCommand } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
@@ -12,6 +11,7 @@ import {
 } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { changeAsOne } from "../../simulation/playerChanges";
+import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 import { featsOfMatch, type MatchRecord, recordOfMatch } from "../feats";
 import { getRemainingOwnShipCells } from "../rules/matchFleets";
 import { type MatchGameState, serializeMatchGameState } from "../rules/matchState";
@@ -24,7 +24,7 @@ import { forgetTurnState } from "./turnStates";
 
 const ignore = () => undefined;
 
-/** Everybody who counts matches hears of the end of this one, and the player gets his rewards. */
+/** Everybody who counts matches hears of the end of this one, and the player gets their rewards. */
 export async function finishMatch(match: MatchSession, winner: Side): Promise<void> {
   const state = match.state.peek();
   if (match.end.peek() || !state) return;

@@ -2,7 +2,7 @@ import { type Signal, signal } from "@preact/signals";
 import { createContext } from "preact";
 import { services } from "../../core/services";
 import { runtime } from "../../platform/runtime";
-import { DUEL_JOURNEY_MATCH_ID } from "../../simulation/handlers/duelJourney";
+import { DUEL_JOURNEY_MATCH_ID } from "../../simulation/duelJourney";
 import { type MatchEvents, onMatchEvent } from "../events";
 import type { MatchGameState } from "../rules/matchState";
 import { type OpponentInfo, pickRandomOpponent } from "../rules/opponents";

@@ -1,7 +1,7 @@
 /** For tests of what lies around the scene: a game with one open match, and the scene's part in their hands. */
 
-import { TurnProgressChestManager } from "../../live/progression/turnProgressChestManager";
 import { startTestGame } from "../../simulation/handlers/testGame";
+import { TurnProgressChestManager } from "../../simulation/progression/turnProgressChestManager";
 import { OPPONENTS } from "../rules/opponents";
 import { BOT, ME } from "../rules/testMatch";
 import { FtueEventBus } from "../tutorial/eventBus";

@@ -2,8 +2,8 @@ import { signal } from "@preact/signals";
 import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
-import { playSfx } from "../../screens/common/pressFeedback";
 import { gameState } from "../../simulation/gameState";
+import { playSfx } from "../../ui/pressFeedback";
 import { viewTurnChest } from "../rules/turnChest";
 
 /** How the daily chest stands now. */

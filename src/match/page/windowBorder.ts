@@ -1,6 +1,6 @@
 import { effect } from "@preact/signals";
 import { services } from "../../core/services";
-import { ftueHighlightRegistry } from "../../screens/common/highlightRegistry";
+import { ftueHighlightRegistry } from "../../ui/highlightRegistry";
 import { emitMatchEvent } from "../events";
 import type { MatchSession } from "./matchSession";
 

@@ -9,8 +9,8 @@ import {
   WebGLRenderer,
   Scene as World,
 } from "three";
-import { type DiceLook, loadDice, releaseModel } from "../../screens/common/dice/model";
-import { lightFrom } from "../../screens/common/dice/still";
+import { type DiceLook, loadDice, releaseModel } from "../../ui/dice/model";
+import { lightFrom } from "../../ui/dice/still";
 import { DICE_COUNT } from "../rules/turnState";
 import { Die3D } from "./die3D";
 import { viewOf } from "./gameCanvas";
@@ -63,7 +63,7 @@ export class DiceLayer {
   ) {
     const { world, camera, sun, tray } = this;
     const { domElement, shadowMap, debug } = renderer;
-    domElement.style.cssText = "position: absolute; z-index: 2; pointer-events: none";
+    domElement.style.cssText = "position: absolute; z-index: var(--layer-dice); pointer-events: none";
     domElement.addEventListener("webglcontextrestored", this.noteChange);
     scene.game.canvas.after(domElement);
 

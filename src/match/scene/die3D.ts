@@ -1,8 +1,8 @@
 import type { Scene, Tweens } from "phaser";
 import { Euler, Group, type MeshStandardMaterial, type WebGLRenderer } from "three";
 import { runtime } from "../../platform/runtime";
-import { meshesOf } from "../../screens/common/dice/model";
-import { addUpgradeEffects, type UpgradeEffects } from "../../screens/common/dice/upgradeEffects";
+import { meshesOf } from "../../ui/dice/model";
+import { addUpgradeEffects, type UpgradeEffects } from "../../ui/dice/upgradeEffects";
 import { randomWhole } from "../rules/chance";
 
 const SIZE = 0.75;

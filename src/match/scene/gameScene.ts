@@ -1,6 +1,6 @@
 import { Scene } from "phaser";
 import { services } from "../../core/services";
-import { getDiceRendering } from "../../screens/common/dice/diceRendering";
+import { getDiceRendering } from "../../ui/dice/diceRendering";
 import { takeHandedOver } from "../events";
 import { DEFAULT_BOT_DIFFICULTY } from "../rules/bot";
 import { createMatchGameState } from "../rules/matchState";

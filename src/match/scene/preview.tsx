@@ -7,7 +7,7 @@ import { SoundManager } from "../../core/sound/soundManager";
 import { Loc } from "../../core/texts/loc";
 import { TimeManager } from "../../core/timeManager";
 import { KnownETs } from "../../schema/knownTemplates";
-import "../../screens/common/base.css";
+import "../../ui/base.css";
 import { gameState } from "../../simulation/gameState";
 import { Player } from "../../simulation/player";
 import { RequirementManager } from "../../simulation/requirements";

@@ -5,7 +5,7 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { runtime } from "../../platform/runtime";
 import { LocalizationSheet, UxScriptContext } from "../../schema/generated/game_pb";
-import { ftueHighlightRegistry } from "../../screens/common/highlightRegistry";
+import { ftueHighlightRegistry } from "../../ui/highlightRegistry";
 import { FtueOverlay } from "./FtueOverlay";
 import { findSpots, noSpots } from "./highlights";
 import { loadTutorial, type Script } from "./testTutorial";

@@ -1,7 +1,7 @@
 /** Where the tutorial's holes and arrows are, from where the highlighted things stand. All in window coordinates. */
 
 import type { UXHighlightElement } from "../../schema/generated/game_pb";
-import { ftueHighlightRegistry } from "../../screens/common/highlightRegistry";
+import { ftueHighlightRegistry } from "../../ui/highlightRegistry";
 import type { Rect } from "../events";
 
 const MARGIN = 4;

@@ -6,10 +6,8 @@ import { FtueDriver, type TutorialDriver } from "./engine";
 import { completionFlag, setPlayerFlag } from "./flags";
 import { type FtueScriptEntry, readScripts, startsIn } from "./scripts";
 
-declare module "../../core/services" {
-  interface Services {
-    ftue: FtueManager;
-  }
+declare module "../../simulation/outside" {
+  interface Tutorial extends FtueManager {}
 }
 
 /** Decides which tutorial script starts, one at a time, and remembers those that are over. */

@@ -16,17 +16,16 @@ import * as appLovin from "./appLovinService";
 import { AxonEvents } from "./axonEvents";
 import { SingleAdUnits } from "./singleAdUnits";
 
-declare module "../../core/services" {
-  interface Services {
-    adMediation: AdMediationManager;
-  }
+declare module "../../simulation/outside" {
+  interface AdNetwork extends AdMediationManager {}
 }
 
 /** By this number the industry's list of additional vendors knows Meta. */
 const META_VENDOR = 89;
 
 /** Everything that the game asks of ads. */
-export class AdMediationManager extends AxonEvents {
+export class AdMediationManager {
+  readonly axon = new AxonEvents();
   private readonly placements = new AdPlacements();
   private readonly inventory = new AdInventory(this.placements);
   private readonly loader = new AdLoader(this.placements, this.inventory);

@@ -1,13 +1,13 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { showSimulatedAdDialog } from "../../live/dialogRequests";
-import { scoreAchievements } from "../../live/progression/scoreAchievements";
+import { showSimulatedAdDialog } from "../../monetization/dialogRequests";
 import { adKit } from "../../platform/adKit";
 import { AchievementScoreActionType } from "../../schema/generated/game_pb";
 import {
   createLogRewardedVideoSeenCommand,
   createRecordForcedInterstitialViewedCommand,
 } from "../../simulation/commands";
+import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 import { nextAdEvent } from "./adEvents";
 import { type AdFormat, adFormats, REWARD_EARNED } from "./adFormats";
 import type { AdInventory } from "./adInventory";

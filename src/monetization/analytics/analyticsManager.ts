@@ -12,10 +12,8 @@ import { ConsoleAnalyticsProvider } from "./consoleAnalyticsProvider";
 import { FirebaseAnalyticsProvider } from "./firebaseAnalyticsProvider";
 import { readPlayerProperties } from "./playerProperties";
 
-declare module "../../core/services" {
-  interface Services {
-    analytics: AnalyticsManager;
-  }
+declare module "../../core/stats/stats" {
+  interface Analytics extends AnalyticsManager {}
 }
 
 interface Strategy {

@@ -75,7 +75,7 @@ const ofPlayer: (() => Properties)[] = [
     };
   },
   () => ({ xp_level: services.levels.getPlayerLevel() || null }),
-  () => ({ actual_league: services.league.currentTier?.id }),
+  () => ({ actual_league: services.league.currentLeague || undefined }),
   () => ({ push_notifs_on: services.pushNotifications.permissionGranted }),
   () => {
     const { activeAccount } = services.userAccount;

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { RemoteConfigManager } from "../../core/experiments/remoteConfigManager";
 import { Log } from "../../core/log";
 import { Preferences } from "../../core/preferences";
 import { provide, withdraw } from "../../core/services";
+import { RemoteConfigManager } from "../../core/settings/remoteConfigManager";
 import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
 import { replaceService } from "../../platform/replaceService";
@@ -110,7 +110,7 @@ test.each([
   expect([manager.adId, await manager.getAdjustId()]).toEqual(["Unknown", ""]);
 });
 
-test("advertising ids are the player's own once he wants no personalized ads", async () => {
+test("advertising ids are the player's own once they want no personalized ads", async () => {
   manager.init("", "token");
   expect([await manager.getGoogleAdId(), await manager.getIdfa(), await manager.getIdfv()]).toEqual([
     "ad-1",

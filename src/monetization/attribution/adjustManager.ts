@@ -12,10 +12,8 @@ import { gameState } from "../../simulation/gameState";
 import { isAdPersonalizationAllowed } from "../consent/privacyChoices";
 import { AdjustEventTokensAndroid, AdjustEventTokensIos } from "./eventTokens";
 
-declare module "../../core/services" {
-  interface Services {
-    adjust: AdjustManager;
-  }
+declare module "../../simulation/outside" {
+  interface Attribution extends AdjustManager {}
 }
 
 /** Networks that pay people for playing: any of these texts inside a network's name tells one. */
@@ -24,7 +22,7 @@ const incentivizedNetworks =
   "MAF,Mistplay,Pogo,PI,Prodege,prodege,Prograd,Revu,SC,Tapjoy,taurusx,Taurusx,TA,TP,Vybs,Greatplay,GREATPLAY," +
   "MF,Snakzy";
 
-/** Tells the attribution service of the player's milestones, and learns from it who brought him. */
+/** Tells the attribution service of the player's milestones, and learns from it who brought them. */
 export class AdjustManager {
   private readonly tokens = device.platform === "ios" ? AdjustEventTokensIos : AdjustEventTokensAndroid;
   private incentivized?: boolean;
@@ -94,7 +92,7 @@ export class AdjustManager {
     return this.getAdvertisingId("googleAdId");
   }
 
-  /** A player who wants no personalized ads keeps them to himself. */
+  /** A player who wants no personalized ads keeps them to themselves. */
   private async getAdvertisingId(kind: DeviceIdKind): Promise<string> {
     await services.preferences.init();
     return isAdPersonalizationAllowed() ? this.getId(kind) : "";

@@ -1,17 +1,17 @@
-import { buildSettings, withScheme } from "../../core/buildSettings";
-import { ExperimentNames } from "../../core/experiments/experimentNames";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import { buildSettings, withScheme } from "../../core/settings/buildSettings";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { DAY_MS } from "../../core/timeUnits";
-import { showGenericRewardsDialog } from "../../live/dialogRequests";
 import { device } from "../../platform/device";
 import { inAppBrowser } from "../../platform/inAppBrowser";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createRewardGrantsCommand, createSetFlagCommand } from "../../simulation/commands";
+import { ExperimentNames } from "../../simulation/experiments/experimentNames";
 import { gameState } from "../../simulation/gameState";
 import { isAdPersonalizationAllowed } from "../consent/privacyChoices";
+import { showGenericRewardsDialog } from "../dialogRequests";
 
 declare module "../../core/services" {
   interface Services {
@@ -24,6 +24,7 @@ const FLAG_STATUS = "freecash_status";
 const FLAG_FROM_SHOP = "freecash_fromshop";
 const STATUS_CLICKED = 1;
 const STATUS_COMPLETE = 2;
+const DEBT = "freecash_reward";
 const MAX_DAYS_SINCE_INSTALL = 2;
 
 const TAG = "[FreecashManager]";
@@ -33,6 +34,8 @@ const TAG = "[FreecashManager]";
  * link; the game takes whoever comes back from it for signed up.
  */
 export class FreecashManager {
+  private reward?: Promise<void>;
+
   isEligible(): boolean {
     const blocked = (reason: string) => {
       Log.Info(`${TAG} blocked: ${reason}`);
@@ -75,17 +78,22 @@ export class FreecashManager {
 
   /** Whenever the player comes back to the game. */
   async checkAndGrantReward(): Promise<void> {
+    this.reward ??= this.grantReward().finally(() => {
+      this.reward = undefined;
+    });
+    return this.reward;
+  }
+
+  private async grantReward(): Promise<void> {
     if (statusOf(FLAG_STATUS) !== STATUS_CLICKED) return;
     Log.Info(`${TAG} status=${STATUS_CLICKED} — granting reward`);
     const tuning = services.content.getTemplateById(KnownETs.GlobalTuning)?.components.globalTuning;
     const reward =
       statusOf(FLAG_FROM_SHOP) === 1 ? tuning?.freecashSignUpShopReward : tuning?.freecashSignUpDialogReward;
-    // At once, for he may leave and come back again before the command has its turn.
-    gameState.player.setFlag(FLAG_STATUS, STATUS_COMPLETE);
+    const isPaid = !reward || (await services.simulation.payDebt(DEBT, createRewardGrantsCommand([reward])));
+    if (!isPaid) return;
     await setFlag(FLAG_STATUS, STATUS_COMPLETE);
-    if (!reward) return;
-    const { successful } = await services.simulation.enqueue(createRewardGrantsCommand([reward]));
-    if (successful) await showGenericRewardsDialog(Loc.get("IAP", "freecash_reward_message"), [reward]);
+    if (reward) await showGenericRewardsDialog(Loc.get("IAP", "freecash_reward_message"), [reward]);
   }
 }
 

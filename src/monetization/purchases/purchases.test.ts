@@ -1,8 +1,8 @@
 import { effect } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { type Guest, TestBackend } from "../../../backend/testBackend";
-import { buildSettings } from "../../core/buildSettings";
 import { services } from "../../core/services";
+import { buildSettings } from "../../core/settings/buildSettings";
 import { device } from "../../platform/device";
 import { http } from "../../platform/http";
 import { replaceService } from "../../platform/replaceService";
@@ -225,7 +225,7 @@ describe("on a phone", () => {
       expect(verify.mock.lastCall![0].ContentId).toBe("template_2");
     });
 
-    test("what the player has got is settled once he is saved with it", async () => {
+    test("what the player has got is settled once they are saved with it", async () => {
       await iap.init();
       services.simulation.forceSaveNow = async () => false;
       store.approve("order-1");

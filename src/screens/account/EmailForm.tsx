@@ -1,9 +1,9 @@
 import { useSignal } from "@preact/signals";
 import { UserAccountErrorCodes as Code } from "../../core/identity/identityRequests";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { BackButton, PageHeader } from "../common/Page";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { BackButton, PageHeader } from "../../ui/Page";
 import styles from "./EmailForm.module.css";
 
 type Values = Record<"email" | "password" | "confirmation", string>;

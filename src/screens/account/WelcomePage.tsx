@@ -4,14 +4,14 @@ import { useMemo } from "preact/hooks";
 import type { ConnectResponse } from "../../core/identity/identityRequests";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { isFeatureOpen } from "../../live/featureGate";
 import { device } from "../../platform/device";
 import { signIn } from "../../platform/signIn";
 import { KnownETs } from "../../schema/knownTemplates";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { GameLogo } from "../common/GameLogo";
-import { Icon, type IconName } from "../common/icons";
+import { isFeatureOpen } from "../../simulation/featureGate";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { GameLogo } from "../../ui/GameLogo";
+import { Icon, type IconName } from "../../ui/icons";
 import styles from "./WelcomePage.module.css";
 
 type SignedIn = (didSwitchAccounts: boolean) => unknown;
@@ -26,7 +26,7 @@ interface WelcomePageProps {
   onSettings?: () => void;
 }
 
-/** Lets a newcomer play at once, or bring his account along. */
+/** Lets a newcomer play at once, or bring their account along. */
 export function WelcomePage(props: WelcomePageProps) {
   const offered = useMemo(
     () => ({
@@ -45,7 +45,7 @@ export function WelcomePage(props: WelcomePageProps) {
     try {
       const answer = await providers[provider]();
       if (answer?.successful) {
-        services.adMediation.trackAxonLogin(provider);
+        services.adMediation.axon.trackAxonLogin(provider);
         return void (await onSignedIn(answer.didSwitchAccounts));
       }
     } catch {
@@ -136,7 +136,7 @@ function Connect({ provider, onClick }: { provider: "apple" | "facebook"; onClic
   );
 }
 
-/** Each asks the player and signs him in with what he shows. */
+/** Each asks the player and signs them in with what they show. */
 const providers: Record<"apple" | "facebook", () => Promise<ConnectResponse | null>> = {
   async apple() {
     if (device.platform !== "ios") return null;

@@ -1,11 +1,11 @@
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { ProgressBar } from "../common/ProgressBar";
-import { Chest } from "../common/Reward";
-import { resourceIcon } from "../common/resourceIcons";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { ProgressBar } from "../../ui/ProgressBar";
+import { Chest } from "../../ui/Reward";
+import { resourceIcon } from "../../ui/resourceIcons";
 import styles from "./AchievementRow.module.css";
 import { type AchievementVM, formatAmount } from "./achievementVM";
 import type { Claim } from "./useClaim";

@@ -4,7 +4,11 @@ import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { chestOverlayQueue, genericRewardsStore, levelUpDialogStore } from "../../live/dialogRequests";
+import { chestOverlayQueue, levelUpDialogStore } from "../../live/dialogRequests";
+import { genericRewardsStore } from "../../monetization/dialogRequests";
+import { GrantType, LevelStateSchema } from "../../schema/generated/game_pb";
+import { KnownETs } from "../../schema/knownTemplates";
+import { NOW } from "../../simulation/handlers/testGame";
 import {
   CHEST,
   COINS,
@@ -12,10 +16,7 @@ import {
   startAchievements,
   submitTurn,
   tiers,
-} from "../../live/progression/testAchievements";
-import { GrantType, LevelStateSchema } from "../../schema/generated/game_pb";
-import { KnownETs } from "../../schema/knownTemplates";
-import { NOW } from "../../simulation/handlers/testGame";
+} from "../../simulation/progression/testAchievements";
 import { AchievementsPage } from "./AchievementsPage";
 
 vi.mock("../../match/gameOver/XpDooberFlight", () => ({ XpDooberFlight: () => <i>flying</i> }));

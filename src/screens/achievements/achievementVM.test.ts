@@ -1,12 +1,18 @@
 import { beforeAll, expect, test } from "vitest";
 import { Loc } from "../../core/texts/loc";
-import { CHEST, coins, startAchievements, submitTurn, tiers } from "../../live/progression/testAchievements";
 import { GrantType } from "../../schema/generated/game_pb";
+import {
+  CHEST,
+  coins,
+  startAchievements,
+  submitTurn,
+  tiers,
+} from "../../simulation/progression/testAchievements";
 import { type AchievementVM, buildAchievementVM, formatAmount, sortAchievementVMs } from "./achievementVM";
 
 beforeAll(() => Loc.load());
 
-test("an achievement shows the tier that the player is at, and the last one when he is through", async () => {
+test("an achievement shows the tier that the player is at, and the last one when they are through", async () => {
   const chest = { grantType: GrantType.LootTableGrant, grantSubjectId: CHEST, grantAmount: 1 };
   const last = { goals: [{ score: 4, rewards: [coins(9), chest] }] };
   const { manager, player } = await startAchievements({ 10: { tiers: [...tiers(2), last] }, 11: {} });

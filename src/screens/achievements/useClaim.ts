@@ -7,7 +7,7 @@ import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createClaimAchievementTierRewardsCommand } from "../../simulation/commands";
-import { presentChest } from "../common/dice/tileParts";
+import { presentChest } from "../../ui/presentChest";
 import type { AchievementVM } from "./achievementVM";
 import type { XpBar } from "./useXpBar";
 

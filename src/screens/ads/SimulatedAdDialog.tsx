@@ -1,7 +1,7 @@
-import { simulatedAdStore } from "../../live/dialogRequests";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { simulatedAdStore } from "../../monetization/dialogRequests";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 
 /** Stands in for a real ad, and lets the tester say how it went. */
 export function SimulatedAdDialog() {

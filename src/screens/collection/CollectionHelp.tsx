@@ -1,9 +1,9 @@
 import type { Signal } from "@preact/signals";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { DicePreview } from "../common/dice/DicePreview";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { DicePreview } from "../../ui/dice/DicePreview";
 import styles from "./CollectionHelp.module.css";
 import { getTileLevelName } from "./tileSets";
 

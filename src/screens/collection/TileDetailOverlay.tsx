@@ -1,13 +1,13 @@
 import { Loc } from "../../core/texts/loc";
 import { KnownETs } from "../../schema/knownTemplates";
 import { playerChanges } from "../../simulation/playerChanges";
-import { Button } from "../common/Button";
-import { DicePreview } from "../common/dice/DicePreview";
-import { FullScreenPage } from "../common/FullScreenPage";
-import { Icon } from "../common/icons";
-import { CloseButton } from "../common/Page";
-import { ProgressBar } from "../common/ProgressBar";
-import { ResourceWidget } from "../common/playerWidgets";
+import { Button } from "../../ui/Button";
+import { DicePreview } from "../../ui/dice/DicePreview";
+import { FullScreenPage } from "../../ui/FullScreenPage";
+import { Icon } from "../../ui/icons";
+import { CloseButton } from "../../ui/Page";
+import { ProgressBar } from "../../ui/ProgressBar";
+import { ResourceWidget } from "../../ui/playerWidgets";
 import styles from "./TileDetailOverlay.module.css";
 import {
   canAffordUpgrade,

@@ -5,14 +5,14 @@ import { Loc } from "../../core/texts/loc";
 import {
   chestOverlayQueue,
   collectionLevelStore,
-  genericRewardsStore,
   showCollectionLevelDialog,
   unlockTileSetStore,
 } from "../../live/dialogRequests";
-import type { CollectionReward } from "../../live/progression/collectionTrack";
+import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { GrantSchema, GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { startTestGame } from "../../simulation/handlers/testGame";
+import type { CollectionReward } from "../../simulation/progression/collectionTrack";
 import {
   claimReward,
   climbing,

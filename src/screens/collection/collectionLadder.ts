@@ -3,20 +3,17 @@ import { Log } from "../../core/log";
 import type { Pending } from "../../core/requestStore";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import {
-  collectionLevelStore,
-  showGenericRewardsDialog,
-  showUnlockTileSetDialog,
-} from "../../live/dialogRequests";
-import type { CollectionReward } from "../../live/progression/collectionTrack";
+import { collectionLevelStore, showUnlockTileSetDialog } from "../../live/dialogRequests";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
+import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { runtime } from "../../platform/runtime";
 import type { Grant } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createClaimCollectionLevelCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { playerValue } from "../../simulation/playerSignals";
-import { presentChest } from "../common/dice/tileParts";
+import type { CollectionReward } from "../../simulation/progression/collectionTrack";
+import { presentChest } from "../../ui/presentChest";
 
 // The rewards of the collection level are the rungs of a ladder. When the level has grown, the player sees it climb.
 
@@ -27,7 +24,7 @@ type Request = Pending<{ source: string; collectionIncrease: number }, void>;
 /** Who asked for the ladder; nobody while it is closed. */
 export const ladderRequest = signal<Request | null>(null);
 
-/** How many levels the player climbs now, and how many of them are still before him. */
+/** How many levels the player climbs now, and how many of them are still before them. */
 export const climbing = signal(0);
 const remaining = signal(0);
 
@@ -83,7 +80,7 @@ export function heightOf(level: number, rungLevels: readonly number[]): number {
   return below.height + share * (above + 0.5 - below.height);
 }
 
-/** Gives the player what waits at a rung, and ends when he has seen all that follows from it. */
+/** Gives the player what waits at a rung, and ends when they have seen all that follows from it. */
 export async function claimReward({
   collectionLevelThreshold: level,
   ...reward

@@ -4,12 +4,12 @@ import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { showCollectionLevelDialog } from "../../live/dialogRequests";
-import { scoreAchievements } from "../../live/progression/scoreAchievements";
 import { AchievementScoreActionType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createBuyOrUpgradeTileCommand, createEquipTileCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
-import { playSfx } from "../common/pressFeedback";
+import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
+import { playSfx } from "../../ui/pressFeedback";
 import { buildTileDetail, type TileCard, type TileDetail } from "./tileSets";
 
 const GROWING_MS = 500;

@@ -1,11 +1,11 @@
 import type { ContentTemplate } from "../../core/content/contentManager";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { isOpenNow, meetsAll } from "../../live/featureGate";
+import { isOpenNow, meetsAll } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
-import { getDiceRendering, PLAIN_DICE_THUMB } from "../common/dice/diceRendering";
-import { getTileName } from "../common/dice/tileParts";
-import { getTileSetName } from "../common/dice/tileSetLook";
+import { getDiceRendering, PLAIN_DICE_THUMB } from "../../ui/dice/diceRendering";
+import { getTileName } from "../../ui/dice/tileParts";
+import { getTileSetName } from "../../ui/dice/tileSetLook";
 
 // Dice skins are called tiles here, as in the content and in the player's state.
 
@@ -108,7 +108,7 @@ export function buildTileSetSections(): TileSetSection[] {
   return [{ ...free, unlocked: true, sortPriority: -1 }, ...sections];
 }
 
-/** What the player owns he sees, whatever is asked of others. */
+/** What the player owns they see, whatever is asked of others. */
 function isShown({ proto, components: { tileStyle } }: ContentTemplate): boolean {
   if (!tileStyle) return false;
   return proto.entityTemplateId in cosmetics().tileStates || meetsAll(tileStyle.visibleRequirements);

@@ -1,5 +1,5 @@
 import { Loc } from "../../core/texts/loc";
-import { useLingering } from "../common/modal";
+import { useLingering } from "../../ui/modal";
 import styles from "./IdfaSoftPrompt.module.css";
 
 /** Stands behind the tracking question of iOS and points at its "Allow". Only that question ends it. */

@@ -5,12 +5,11 @@ import { Loc } from "../../core/texts/loc";
 import type { EventInstance } from "../../live/events/eventRecords";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { isMe } from "../../live/social/leaderboard";
-import { createRewardGrantsCommand } from "../../simulation/commands";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { presentChest } from "../common/dice/tileParts";
-import { useBusy } from "../common/useBusy";
-import { useCurrentInView } from "../common/useCurrentInView";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { presentChest } from "../../ui/presentChest";
+import { useBusy } from "../../ui/useBusy";
+import { useCurrentInView } from "../../ui/useCurrentInView";
 import styles from "./EventsPage.module.css";
 import { EventHead, type EventHeadProps, EventLeaderboardRow, EventRewardTiers } from "./eventParts";
 
@@ -64,13 +63,11 @@ export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
   );
 }
 
-/** What the player has won is his, and lies in a chest. */
+/** What the player has won is theirs, and lies in a chest. */
 async function claimPrize({ uniqueId }: EventInstance): Promise<void> {
   const { rewardTier } = await services.events.claimEventReward(uniqueId);
   const grants = rewardTier?.getGrantProtos() ?? [];
   if (!rewardTier || grants.length === 0) return;
-  const { successful } = await services.simulation.enqueue(createRewardGrantsCommand(grants, "Event"));
-  if (!successful) return;
   await presentChest(rewardTier.chestType, grants);
   await checkAndShowLevelUp();
 }

@@ -2,12 +2,12 @@ import { Loc } from "../../core/texts/loc";
 import type { EventInstance } from "../../live/events/eventRecords";
 import type { EventRewardTier } from "../../live/events/rewardTiers";
 import type { LeaderboardMember } from "../../live/social/leaderboard";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { LeaderboardRow } from "../common/LeaderboardRow";
-import { Badge } from "../common/marks";
-import { Chest } from "../common/Reward";
-import { Countdown } from "../common/TimerBadge";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { LeaderboardRow } from "../../ui/LeaderboardRow";
+import { Badge } from "../../ui/marks";
+import { Chest } from "../../ui/Reward";
+import { Countdown } from "../../ui/TimerBadge";
 import styles from "./eventParts.module.css";
 
 const text = (key: string, params?: Record<string, string | number>) => Loc.get("Events", key, params);

@@ -5,9 +5,9 @@ import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { bossIconPath } from "../../live/journey/duelJourneyManager";
-import { Button } from "../common/Button";
-import { Cheer, FullScreenOverlay } from "../common/Overlay";
-import { playSfx } from "../common/pressFeedback";
+import { Button } from "../../ui/Button";
+import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
+import { playSfx } from "../../ui/pressFeedback";
 import styles from "./DuelJourneyBossDefeatedDialog.module.css";
 import { claimJourney, seaOf } from "./journey";
 

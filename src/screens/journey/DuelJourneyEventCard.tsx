@@ -3,9 +3,9 @@ import { Loc } from "../../core/texts/loc";
 import { bossIconPath } from "../../live/journey/duelJourneyManager";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { playerChanges } from "../../simulation/playerChanges";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { Countdown } from "../common/TimerBadge";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { Countdown } from "../../ui/TimerBadge";
 import styles from "./DuelJourneyEventCard.module.css";
 import { claimJourney, readJourney, seaOf } from "./journey";
 

@@ -1,7 +1,7 @@
 import type { Signal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import styles from "./DuelJourneyHelpDialog.module.css";
 
 const text = (key: string) => Loc.get("Events", key);

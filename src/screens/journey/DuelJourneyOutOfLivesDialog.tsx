@@ -3,11 +3,11 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { payGems } from "../common/payGems";
-import { ResourceWidget } from "../common/playerWidgets";
-import { useBusy } from "../common/useBusy";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { payGems } from "../../ui/payGems";
+import { ResourceWidget } from "../../ui/playerWidgets";
+import { useBusy } from "../../ui/useBusy";
 import styles from "./DuelJourneyOutOfLivesDialog.module.css";
 
 interface DuelJourneyOutOfLivesDialogProps {

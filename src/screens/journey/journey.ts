@@ -5,7 +5,7 @@ import { opponentColor } from "../../match/opponentInfo";
 import type { OpponentInfo } from "../../match/rules/opponents";
 import { gameState } from "../../simulation/gameState";
 import { reportedGrants } from "../../simulation/grants";
-import { presentChest } from "../common/dice/tileParts";
+import { presentChest } from "../../ui/presentChest";
 
 /** The journey as its screens show it; all of it empty while there is none. */
 export function readJourney() {
@@ -30,7 +30,7 @@ export function readJourney() {
   };
 }
 
-/** As the match page wants to know him. */
+/** As the match page wants to know them. */
 export function opponentOf(level: JourneyLevel, place: number): OpponentInfo {
   const { opponentName: name, opponentAvatar, bossIconId } = level;
   return {

@@ -3,10 +3,10 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { bossIconPath } from "../../live/journey/duelJourneyManager";
 import type { JourneyLevel } from "../../live/journey/ladder";
-import { Avatar } from "../common/Avatar";
-import { cannedAvatarPath } from "../common/avatarUrl";
-import { Card } from "../common/Card";
-import { Badge, Ribbon } from "../common/marks";
+import { Avatar } from "../../ui/Avatar";
+import { cannedAvatarPath } from "../../ui/avatarUrl";
+import { Card } from "../../ui/Card";
+import { Badge, Ribbon } from "../../ui/marks";
 import styles from "./ladderCards.module.css";
 
 const text = (key: string, params?: Record<string, string | number>) => Loc.get("Events", key, params);
@@ -39,7 +39,7 @@ interface LevelCardProps {
   level: JourneyLevel;
   /** From 0. */
   place: number;
-  /** How many levels the player has behind him. */
+  /** How many levels the player has behind them. */
   progress: number;
   children: ComponentChildren;
 }

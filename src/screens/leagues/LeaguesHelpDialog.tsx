@@ -1,9 +1,9 @@
 import type { Signal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { LeagueBadge } from "../common/levelBadges";
-import { Chest } from "../common/Reward";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { LeagueBadge } from "../../ui/levelBadges";
+import { Chest } from "../../ui/Reward";
 import styles from "./LeaguesHelpDialog.module.css";
 
 const text = (key: string) => Loc.get("Leagues", key);

@@ -3,15 +3,15 @@ import { useEffect } from "preact/hooks";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { showGenericRewardsDialog } from "../../live/dialogRequests";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { FtueHighlightable } from "../common/FtueHighlightable";
-import { gameNow } from "../common/gameClock";
-import { EmptyState, HelpButton, PageHeader, ScrollingPage } from "../common/Page";
-import { Countdown } from "../common/TimerBadge";
-import { useBusy } from "../common/useBusy";
-import { useCurrentInView } from "../common/useCurrentInView";
+import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { FtueHighlightable } from "../../ui/FtueHighlightable";
+import { gameNow } from "../../ui/gameClock";
+import { EmptyState, HelpButton, PageHeader, ScrollingPage } from "../../ui/Page";
+import { Countdown } from "../../ui/TimerBadge";
+import { useBusy } from "../../ui/useBusy";
+import { useCurrentInView } from "../../ui/useCurrentInView";
 import { LeaguesHelpDialog } from "./LeaguesHelpDialog";
 import styles from "./LeaguesPage.module.css";
 import { LeagueRewardBanner, ScoringActions, Standings } from "./leagueParts";
@@ -19,7 +19,7 @@ import { TierStrip } from "./TierStrip";
 
 const text = (key: string) => Loc.get("Leagues", key);
 
-/** The player among his rivals, and the ladder of leagues. */
+/** The player among their rivals, and the ladder of leagues. */
 export function LeaguesPage() {
   const { enabled, isRegistered } = services.league;
   const isHelpOpen = useSignal(false);

@@ -2,8 +2,8 @@ import { Fragment } from "preact";
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { LEAGUE_TIER_ORDER } from "../../live/leagues/leagueRecords";
-import { LeagueBadge } from "../common/levelBadges";
-import { useCurrentInView } from "../common/useCurrentInView";
+import { LeagueBadge } from "../../ui/levelBadges";
+import { useCurrentInView } from "../../ui/useCurrentInView";
 import styles from "./TierStrip.module.css";
 
 /** All leagues from the lowest to the highest, the player's own in the middle. */

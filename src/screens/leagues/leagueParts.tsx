@@ -10,11 +10,11 @@ import {
   type LeagueZone,
 } from "../../live/leagues/leagueRecords";
 import { isMe } from "../../live/social/leaderboard";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { LeaderboardRow } from "../common/LeaderboardRow";
-import { LeagueBadge } from "../common/levelBadges";
-import { Badge } from "../common/marks";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { LeaderboardRow } from "../../ui/LeaderboardRow";
+import { LeagueBadge } from "../../ui/levelBadges";
+import { Badge } from "../../ui/marks";
 import styles from "./leagueParts.module.css";
 
 const text = (key: string, params?: Record<string, string | number>) => Loc.get("Leagues", key, params);

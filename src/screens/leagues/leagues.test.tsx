@@ -5,9 +5,10 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vi
 import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { genericRewardsStore, showLeagueSeasonEnd } from "../../live/dialogRequests";
+import { showLeagueSeasonEnd } from "../../live/dialogRequests";
 import { ClaimLeagueRewardsCommand } from "../../live/leagues/leagueCommands";
 import { goodNetwork, LiveWorld } from "../../live/testLiveWorld";
+import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
 import { climbBy } from "./climb";

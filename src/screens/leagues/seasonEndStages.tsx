@@ -3,12 +3,12 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { getLeagueZone, LEAGUE_TIER_ORDER, type LeagueReward } from "../../live/leagues/leagueRecords";
 import { isMe } from "../../live/social/leaderboard";
-import { humanize } from "../common/humanize";
-import { LeaderboardRow } from "../common/LeaderboardRow";
-import { LeagueBadge } from "../common/levelBadges";
-import { Picture } from "../common/Reward";
-import { resourceIcon } from "../common/resourceIcons";
-import { useCurrentInView } from "../common/useCurrentInView";
+import { humanize } from "../../ui/humanize";
+import { LeaderboardRow } from "../../ui/LeaderboardRow";
+import { LeagueBadge } from "../../ui/levelBadges";
+import { Picture } from "../../ui/Reward";
+import { resourceIcon } from "../../ui/resourceIcons";
+import { useCurrentInView } from "../../ui/useCurrentInView";
 import lists from "./lists.module.css";
 import styles from "./seasonEndStages.module.css";
 

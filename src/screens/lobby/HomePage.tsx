@@ -2,7 +2,7 @@ import { signal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import type { OpponentInfo } from "../../match/rules/opponents";
-import { useBusy } from "../common/useBusy";
+import { useBusy } from "../../ui/useBusy";
 import styles from "./HomePage.module.css";
 import { LobbyPillsLayout } from "./LobbyPillsLayout";
 import { MatchList } from "./MatchList";

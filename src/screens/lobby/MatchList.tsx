@@ -2,8 +2,8 @@ import { useComputed, useSignal } from "@preact/signals";
 import type { ComponentChildren } from "preact";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { ConfirmDialog } from "../common/Dialog";
+import { Button } from "../../ui/Button";
+import { ConfirmDialog } from "../../ui/Dialog";
 import styles from "./MatchList.module.css";
 import { complainOf, giveUp, listMatches, type MatchListEntry } from "./matchEntries";
 import { OpponentRow } from "./OpponentRow";
@@ -13,7 +13,7 @@ import { findRematch, type MatchToPlay } from "./startMatch";
 
 const text = (key: string) => Loc.get("PlatformGame", key);
 
-/** The player's matches, and opponents whom he may challenge. */
+/** The player's matches, and opponents whom they may challenge. */
 export function MatchList({ onPlay }: { onPlay(match: MatchToPlay): void }) {
   const matches = useComputed(listMatches).value;
   const leaving = useSignal<MatchListEntry | null>(null);

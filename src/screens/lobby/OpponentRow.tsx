@@ -1,13 +1,13 @@
 import type { ComponentChildren, CSSProperties } from "preact";
 import type { OpponentInfo } from "../../match/rules/opponents";
-import { Avatar } from "../common/Avatar";
-import { resolveAvatarUrl } from "../common/avatarUrl";
-import { Card } from "../common/Card";
+import { Avatar } from "../../ui/Avatar";
+import { resolveAvatarUrl } from "../../ui/avatarUrl";
+import { Card } from "../../ui/Card";
 import styles from "./OpponentRow.module.css";
 
 interface OpponentRowProps {
   opponent: OpponentInfo;
-  /** Under his name. */
+  /** Under their name. */
   note: ComponentChildren;
   /** For what is over. */
   muted?: boolean;

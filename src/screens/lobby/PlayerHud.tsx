@@ -3,14 +3,14 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { openShopDialog, showPlayerStats, showProfile, showSettings } from "../../live/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
-import { Avatar } from "../common/Avatar";
-import { cannedAvatarPath } from "../common/avatarUrl";
-import { Button } from "../common/Button";
-import { getOwnProfile } from "../common/ownProfile";
-import { ResourceWidget } from "../common/playerWidgets";
+import { Avatar } from "../../ui/Avatar";
+import { cannedAvatarPath } from "../../ui/avatarUrl";
+import { Button } from "../../ui/Button";
+import { getOwnProfile } from "../../ui/ownProfile";
+import { ResourceWidget } from "../../ui/playerWidgets";
 import styles from "./PlayerHud.module.css";
 
-/** The upper edge of the lobby: who plays, and what he owns. */
+/** The upper edge of the lobby: who plays, and what they own. */
 export function PlayerHud() {
   const { preferences } = services;
   const { name, avatar } = getOwnProfile();

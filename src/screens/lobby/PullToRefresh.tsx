@@ -1,6 +1,6 @@
 import type { ComponentChildren } from "preact";
 import { useEffect, useRef, useState } from "preact/hooks";
-import { useBusy } from "../common/useBusy";
+import { useBusy } from "../../ui/useBusy";
 import styles from "./PullToRefresh.module.css";
 
 interface PullToRefreshProps {

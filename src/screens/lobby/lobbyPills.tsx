@@ -5,12 +5,12 @@ import { showLTODialog, showNoAdsChoicePromptDialog, showNoAdsDialog } from "../
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampToMs } from "../../schema/timestamp";
 import { playerValue } from "../../simulation/playerSignals";
-import { Button } from "../common/Button";
-import { getDiceRendering, PLAIN_DICE_THUMB } from "../common/dice/diceRendering";
-import { isForever } from "../common/duration";
-import { gameNow } from "../common/gameClock";
-import { requestLobbyNav } from "../common/lobbyNav";
-import { TimerBadge } from "../common/TimerBadge";
+import { Button } from "../../ui/Button";
+import { getDiceRendering, PLAIN_DICE_THUMB } from "../../ui/dice/diceRendering";
+import { isForever } from "../../ui/duration";
+import { gameNow } from "../../ui/gameClock";
+import { requestLobbyNav } from "../../ui/lobbyNav";
+import { TimerBadge } from "../../ui/TimerBadge";
 import styles from "./lobbyPills.module.css";
 
 interface PillProps {

@@ -1,6 +1,6 @@
 import { services } from "../../core/services";
-import { isFeatureOpen } from "../../live/featureGate";
 import { KnownETs } from "../../schema/knownTemplates";
+import { isFeatureOpen } from "../../simulation/featureGate";
 
 export type Corner = "upperLeft" | "lowerLeft" | "upperRight" | "lowerRight";
 

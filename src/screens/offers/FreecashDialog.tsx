@@ -4,9 +4,9 @@ import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { freecashStore } from "../../live/dialogRequests";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import styles from "./FreecashDialog.module.css";
 
 const text = (key: string) => Loc.get("IAP", `freecash_${key}`);

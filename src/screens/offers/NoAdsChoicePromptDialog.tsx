@@ -1,8 +1,8 @@
 import { Loc } from "../../core/texts/loc";
 import { noAdsChoiceStore } from "../../live/dialogRequests";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { Icon, type IconName } from "../common/icons";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { Icon, type IconName } from "../../ui/icons";
 import { findProduct } from "../shop/products";
 import styles from "./noAds.module.css";
 import { useLateCloseButton } from "./useLateCloseButton";

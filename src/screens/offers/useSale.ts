@@ -2,9 +2,9 @@ import { useEffect } from "preact/hooks";
 import { Log } from "../../core/log";
 import type { RequestStore } from "../../core/requestStore";
 import { SfxId } from "../../core/sound/sfxId";
-import { impact, playSfx } from "../common/pressFeedback";
-import { useBusy } from "../common/useBusy";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { impact, playSfx } from "../../ui/pressFeedback";
+import { useBusy } from "../../ui/useBusy";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import { buyProduct, showRewards } from "../shop/products";
 
 /** A dialog that sells something for money, and answers whether the player bought. */

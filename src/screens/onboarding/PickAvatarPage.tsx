@@ -3,15 +3,15 @@ import { services } from "../../core/services";
 import { shuffled } from "../../core/shuffled";
 import { Loc } from "../../core/texts/loc";
 import { gameState } from "../../simulation/gameState";
-import { Button } from "../common/Button";
-import { Card } from "../common/Card";
-import { PageHeader } from "../common/Page";
-import { useBusy } from "../common/useBusy";
+import { Button } from "../../ui/Button";
+import { Card } from "../../ui/Card";
+import { PageHeader } from "../../ui/Page";
+import { useBusy } from "../../ui/useBusy";
 import { ProfileFields } from "../profile/ProfileFields";
 import { AVATARS, createDraft, saveDraft } from "../profile/profileDraft";
 import styles from "./PickAvatarPage.module.css";
 
-/** Here a newcomer gives himself a name and a face. */
+/** Here a newcomer chooses a name and a face. */
 export function PickAvatarPage({ onComplete }: { onComplete: () => unknown }) {
   const avatars = useMemo(() => shuffled(AVATARS), []);
   const draft = useMemo(

@@ -3,7 +3,7 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { bossIconPath } from "../../live/journey/duelJourneyManager";
 import { gameState } from "../../simulation/gameState";
-import { Dialog } from "../common/Dialog";
+import { Dialog } from "../../ui/Dialog";
 import styles from "./DuelJourneyBossStatsDialog.module.css";
 import { type BossBadge, listBossBadges } from "./playerRecord";
 

@@ -1,11 +1,11 @@
 import { useMemo } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { profileStore } from "../../live/dialogRequests";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { getOwnProfile } from "../common/ownProfile";
-import { useBusy } from "../common/useBusy";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { getOwnProfile } from "../../ui/ownProfile";
+import { useBusy } from "../../ui/useBusy";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import styles from "./ProfileDialog.module.css";
 import { ProfileFields } from "./ProfileFields";
 import { createDraft, saveDraft } from "./profileDraft";

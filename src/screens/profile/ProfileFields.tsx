@@ -1,6 +1,6 @@
 import { Loc } from "../../core/texts/loc";
-import { cannedAvatarPath } from "../common/avatarUrl";
-import { Button } from "../common/Button";
+import { cannedAvatarPath } from "../../ui/avatarUrl";
+import { Button } from "../../ui/Button";
 import styles from "./ProfileFields.module.css";
 import { AVATARS, LONGEST_NAME, type ProfileDraft } from "./profileDraft";
 

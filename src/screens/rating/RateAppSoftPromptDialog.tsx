@@ -6,10 +6,10 @@ import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { rateAppStore } from "../../live/dialogRequests";
 import { inAppReview } from "../../platform/inAppReview";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { canWriteToSupport, writeToSupport } from "../common/supportMail";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { canWriteToSupport, writeToSupport } from "../../ui/supportMail";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import styles from "./RateAppSoftPromptDialog.module.css";
 import { MOST_STARS, StarRow } from "./StarRow";
 

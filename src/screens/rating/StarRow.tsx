@@ -1,7 +1,7 @@
 import { type Signal, useSignal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Icon } from "../common/icons";
+import { Button } from "../../ui/Button";
+import { Icon } from "../../ui/icons";
 import styles from "./RateAppSoftPromptDialog.module.css";
 
 export const MOST_STARS = 5;

@@ -1,8 +1,8 @@
 import { useEffect } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { chestOverlayQueue } from "../../live/dialogRequests";
-import { Cheer, FullScreenOverlay } from "../common/Overlay";
-import { chestPicture } from "../common/Reward";
+import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
+import { chestPicture } from "../../ui/Reward";
 import styles from "./ChestOverlayDialog.module.css";
 import { ChestTilePartCard } from "./ChestTilePartCard";
 import { playChests, scene, tap } from "./chestShow";

@@ -1,13 +1,13 @@
 import { useEffect } from "preact/hooks";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
-import { genericRewardsStore, type RewardGrantView } from "../../live/dialogRequests";
+import { genericRewardsStore, type RewardGrantView } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
-import { Cheer, FullScreenOverlay } from "../common/Overlay";
-import { playSfx } from "../common/pressFeedback";
-import { RewardCell } from "../common/Reward";
-import { resourceIcon } from "../common/resourceIcons";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
+import { playSfx } from "../../ui/pressFeedback";
+import { RewardCell } from "../../ui/Reward";
+import { resourceIcon } from "../../ui/resourceIcons";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import { grantLabel, isExpiring } from "./grantLabel";
 import styles from "./rewards.module.css";
 

@@ -5,11 +5,11 @@ import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { levelUpDialogStore } from "../../live/dialogRequests";
 import { createAcknowledgeLevelUpCommand } from "../../simulation/commands";
-import { Button } from "../common/Button";
-import { LevelBadge } from "../common/levelBadges";
-import { Cheer, FullScreenOverlay } from "../common/Overlay";
-import { playSfx } from "../common/pressFeedback";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { Button } from "../../ui/Button";
+import { LevelBadge } from "../../ui/levelBadges";
+import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
+import { playSfx } from "../../ui/pressFeedback";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import { RewardItems } from "./RewardItems";
 import styles from "./rewards.module.css";
 
@@ -54,5 +54,5 @@ function reportLevel(level: number): void {
   // The service counts only some levels by themselves.
   if (adjust.resolveToken(ownEvent) !== undefined) adjust.trackEvent(ownEvent);
   adjust.trackEvent("xp_level_any");
-  adMediation.trackAxonLevelComplete(level);
+  adMediation.axon.trackAxonLevelComplete(level);
 }

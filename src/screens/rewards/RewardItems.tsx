@@ -1,6 +1,6 @@
-import type { RewardGrantView } from "../../live/dialogRequests";
-import { RewardCell } from "../common/Reward";
-import { resourceIcon } from "../common/resourceIcons";
+import type { RewardGrantView } from "../../monetization/dialogRequests";
+import { RewardCell } from "../../ui/Reward";
+import { resourceIcon } from "../../ui/resourceIcons";
 import styles from "./rewards.module.css";
 
 interface RewardItemsProps {

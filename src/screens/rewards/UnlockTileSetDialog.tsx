@@ -2,14 +2,14 @@ import { useEffect, useState } from "preact/hooks";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { unlockTileSetStore } from "../../live/dialogRequests";
-import { getTileSetIcon, getTileSetName } from "../common/dice/tileSetLook";
-import { Cheer, FullScreenOverlay } from "../common/Overlay";
-import { playSfx } from "../common/pressFeedback";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { getTileSetIcon, getTileSetName } from "../../ui/dice/tileSetLook";
+import { Cheer, FullScreenOverlay } from "../../ui/Overlay";
+import { playSfx } from "../../ui/pressFeedback";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import rewards from "./rewards.module.css";
 import styles from "./UnlockTileSetDialog.module.css";
 
-/** Nobody taps it away before he has seen it. */
+/** Nobody taps it away before they have seen it. */
 const SEEN_AFTER_MS = 800;
 
 /** A set of dice has opened. */

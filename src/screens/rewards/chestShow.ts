@@ -5,8 +5,8 @@ import { services } from "../../core/services";
 import { ImpactStyle } from "../../core/sound/hapticsManager";
 import { SfxId } from "../../core/sound/sfxId";
 import { type ChestRequest, chestOverlayQueue, showCollectionLevelDialog } from "../../live/dialogRequests";
-import { scoreAchievements } from "../../live/progression/scoreAchievements";
 import { AchievementScoreActionType } from "../../schema/generated/game_pb";
+import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 
 /** Who waits longer than this sees the chest open by itself. */
 const PATIENCE_MS = 2000;

@@ -1,7 +1,7 @@
 import { Loc } from "../../core/texts/loc";
-import type { RewardGrantView } from "../../live/dialogRequests";
+import type { RewardGrantView } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
-import { formatTime, isForever } from "../common/duration";
+import { formatTime, isForever } from "../../ui/duration";
 
 /** For how long the player has it, in milliseconds; nothing for what doesn't run out. */
 function lifetimeOf({ grantType, grantAmount, expiringSeconds = 0 }: RewardGrantView): number | undefined {
@@ -14,7 +14,7 @@ export function isExpiring(grant: RewardGrantView): boolean {
   return ms !== undefined && !isForever(ms);
 }
 
-/** How much of it the player got, or for how long he has it. */
+/** How much of it the player got, or for how long they have it. */
 export function grantLabel(grant: RewardGrantView): string {
   const ms = lifetimeOf(grant);
   if (ms === undefined) return `x${grant.grantAmount}`;

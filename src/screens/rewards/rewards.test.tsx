@@ -4,7 +4,8 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { TimeManager } from "../../core/timeManager";
-import { showGenericRewardsDialog, showLevelUpDialog } from "../../live/dialogRequests";
+import { showLevelUpDialog } from "../../live/dialogRequests";
+import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { GenericRewardsDialog } from "./GenericRewardsDialog";
@@ -58,7 +59,7 @@ test.each([
     if (!succeeds) throw new Error("stopped");
   });
   provide("simulation", { enqueue } as never);
-  provide("adMediation", { trackAxonLevelComplete() {} } as never);
+  provide("adMediation", { axon: { trackAxonLevelComplete() {} } } as never);
   provide("adjust", {
     resolveToken: (event: string) => (event === "xp_level_21" ? undefined : "token"),
     trackEvent: (event: string) => events.push(event),

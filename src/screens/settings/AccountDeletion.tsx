@@ -1,8 +1,8 @@
 import { useSignal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { LoadingOverlay } from "../common/Overlay";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { LoadingOverlay } from "../../ui/Overlay";
 import { deleteAccount } from "./deleteAccount";
 import styles from "./settings.module.css";
 

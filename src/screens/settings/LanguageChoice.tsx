@@ -2,8 +2,8 @@ import { useSignal } from "@preact/signals";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { appState } from "../../platform/appState";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
 import styles from "./settings.module.css";
 
 /** Each as those call it who speak it. */

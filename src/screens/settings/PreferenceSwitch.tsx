@@ -1,5 +1,5 @@
 import { services } from "../../core/services";
-import { Switch } from "../common/Switch";
+import { Switch } from "../../ui/Switch";
 
 interface PreferenceSwitchProps {
   label: string;

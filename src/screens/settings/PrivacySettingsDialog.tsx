@@ -1,8 +1,8 @@
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { Button } from "../common/Button";
-import { Dialog } from "../common/Dialog";
-import { useBusy } from "../common/useBusy";
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import { useBusy } from "../../ui/useBusy";
 import { PrivacyPolicyLink } from "./legalLinks";
 import { PreferenceSwitch } from "./PreferenceSwitch";
 import { SettingRow } from "./SettingRow";
@@ -10,7 +10,7 @@ import styles from "./settings.module.css";
 
 const text = (key: string) => Loc.get("Profile", `privacysettingsdialog_${key}`);
 
-/** What the player may refuse, with the preference that keeps his refusal. */
+/** What the player may refuse, with the preference that keeps their refusal. */
 const choices = [
   { name: "analytics", refusal: "AnalyticsOptOut" },
   { name: "personalized_ads", refusal: "PersonalizedAdsOptOut" },

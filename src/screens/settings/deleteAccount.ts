@@ -1,6 +1,6 @@
 import { services } from "../../core/services";
 import { appState } from "../../platform/appState";
-import { removeDeviceSaves } from "../../simulation/deviceSaves";
+import { removeDeviceSaves } from "../../simulation/saves/deviceSaves";
 
 /** False when the service didn't delete the account: then the device keeps everything too. */
 export async function deleteAccount(): Promise<boolean> {

@@ -1,7 +1,7 @@
-import { buildSettings } from "../../core/buildSettings";
+import { buildSettings } from "../../core/settings/buildSettings";
 import { Loc } from "../../core/texts/loc";
 import { inAppBrowser } from "../../platform/inAppBrowser";
-import { Button } from "../common/Button";
+import { Button } from "../../ui/Button";
 
 const LegalLink = ({ label, address }: { label: string; address: string }) => (
   <Button look="link" onClick={() => inAppBrowser.open(address)}>

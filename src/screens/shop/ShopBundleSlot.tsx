@@ -1,7 +1,7 @@
 import { Loc } from "../../core/texts/loc";
 import { type Grant, GrantType } from "../../schema/generated/game_pb";
-import { formatTime } from "../common/duration";
-import { resourceIcon } from "../common/resourceIcons";
+import { formatTime } from "../../ui/duration";
+import { resourceIcon } from "../../ui/resourceIcons";
 import styles from "./ShopBundleSlot.module.css";
 
 const HOUR = 60;

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from "preact";
-import { Card } from "../common/Card";
+import { Card } from "../../ui/Card";
 import type { ShopItemVM } from "./catalogue";
 import styles from "./ShopCard.module.css";
 

@@ -4,11 +4,12 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { DAY_MS } from "../../core/timeUnits";
-import { chestOverlayQueue, genericRewardsStore } from "../../live/dialogRequests";
+import { chestOverlayQueue } from "../../live/dialogRequests";
+import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
 import { changeAsOne } from "../../simulation/playerChanges";
-import { after } from "../common/testActions";
+import { after } from "../../ui/testActions";
 import { ShopContent } from "./ShopContent";
 import { openTestShop } from "./testShop";
 
@@ -85,7 +86,11 @@ test.each([
   openTestShop(0);
   provide("collectionLevel", { processTilePartGrant() {} } as never);
   const showRewardedAsync = vi.fn(async () => ({ shouldReward: false, finishedSuccessfully: true }));
-  const adMediation = { trackAxonGameShopEnter() {}, isHighCpmRewardedReady: () => true, showRewardedAsync };
+  const adMediation = {
+    axon: { trackAxonGameShopEnter() {} },
+    isHighCpmRewardedReady: () => true,
+    showRewardedAsync,
+  };
   provide("adMediation", adMediation as never);
   render(<ShopContent />);
   await press(button);

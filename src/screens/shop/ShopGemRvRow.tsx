@@ -1,12 +1,12 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { isFeatureOpen } from "../../live/featureGate";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createShopGemRvCommand } from "../../simulation/commands";
+import { isFeatureOpen } from "../../simulation/featureGate";
 import { reportedGrants } from "../../simulation/grants";
 import { playerValue } from "../../simulation/playerSignals";
-import { RESOURCE_ICONS } from "../common/resourceIcons";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { showRewards } from "./products";
 import { ShopCard } from "./ShopCard";
 import { VideoButton } from "./VideoButton";

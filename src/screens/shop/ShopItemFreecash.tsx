@@ -1,7 +1,7 @@
 import { Loc } from "../../core/texts/loc";
 import { showFreecash } from "../../live/dialogRequests";
 import { playerValue } from "../../simulation/playerSignals";
-import { Button } from "../common/Button";
+import { Button } from "../../ui/Button";
 import { ShopCard, type ShopItemProps } from "./ShopCard";
 
 const SIGNED_UP = 2;

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from "preact/hooks";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
-import { FullScreenPage } from "../common/FullScreenPage";
-import { playSfx } from "../common/pressFeedback";
+import { FullScreenPage } from "../../ui/FullScreenPage";
+import { playSfx } from "../../ui/pressFeedback";
 import { ShopContent } from "./ShopContent";
 import styles from "./ShopOverlayDialog.module.css";
 

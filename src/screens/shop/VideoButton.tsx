@@ -1,8 +1,8 @@
 import type { ComponentChildren } from "preact";
-import { Button } from "../common/Button";
-import { formatClock } from "../common/duration";
-import { gameNow } from "../common/gameClock";
-import { TimerBadge } from "../common/TimerBadge";
+import { Button } from "../../ui/Button";
+import { formatClock } from "../../ui/duration";
+import { gameNow } from "../../ui/gameClock";
+import { TimerBadge } from "../../ui/TimerBadge";
 
 interface VideoButtonProps {
   /** Game time in milliseconds until which there is only a clock to see. */

@@ -1,12 +1,12 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { isOpenNow } from "../../live/featureGate";
 import { formatPrice } from "../../monetization/purchases/iapManager";
 import type { Grant, IAPComponent, ShopItem, ShopItemViewType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { isOpenNow } from "../../simulation/featureGate";
 import { gemPrice } from "../../simulation/gemPrice";
-import { humanize } from "../common/humanize";
+import { humanize } from "../../ui/humanize";
 import { findProduct, getProductGrants } from "./products";
 
 /** Something for sale, as its card shows it. */

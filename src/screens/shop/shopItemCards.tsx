@@ -2,10 +2,10 @@ import type { ComponentType } from "preact";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { type Grant, GrantType, ShopItemViewType as View } from "../../schema/generated/game_pb";
-import { Button } from "../common/Button";
-import { Icon } from "../common/icons";
-import { Badge, Ribbon } from "../common/marks";
-import { RESOURCE_ICONS } from "../common/resourceIcons";
+import { Button } from "../../ui/Button";
+import { Icon } from "../../ui/icons";
+import { Badge, Ribbon } from "../../ui/marks";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import type { ShopItemVM } from "./catalogue";
 import { useFitText } from "./fitText";
 import { GemButton } from "./GemButton";
@@ -80,7 +80,7 @@ function ShopItemSingle({ item, onbuy }: ShopItemProps) {
   );
 }
 
-/** Counters are kept for the player, not given to him. */
+/** Counters are kept for the player, not given to them. */
 const Slots = ({ grants, most }: { grants: Grant[]; most?: number }) => (
   <>
     {grants

@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { Loc } from "../../core/texts/loc";
-import { achievementNotifications } from "../../live/progression/achievementNotifications";
+import { achievementNotifications } from "../../simulation/progression/achievementNotifications";
 import { AchievementToaster } from "./AchievementToaster";
 
 beforeAll(() => Loc.load());

@@ -4,9 +4,9 @@ import { Loc } from "../../core/texts/loc";
 import {
   type AchievementToast,
   achievementNotifications,
-} from "../../live/progression/achievementNotifications";
-import { ProgressBar } from "../common/ProgressBar";
-import { impact, playSfx } from "../common/pressFeedback";
+} from "../../simulation/progression/achievementNotifications";
+import { ProgressBar } from "../../ui/ProgressBar";
+import { impact, playSfx } from "../../ui/pressFeedback";
 import styles from "./AchievementToaster.module.css";
 
 const FILL_AFTER_MS = 350;

@@ -1,8 +1,8 @@
 import { Log } from "../../core/log";
 import { Loc } from "../../core/texts/loc";
 import { iapPrizeWheelStore } from "../../live/dialogRequests";
-import { FullScreenOverlay } from "../common/Overlay";
-import { useDialogRequest } from "../common/useDialogRequest";
+import { FullScreenOverlay } from "../../ui/Overlay";
+import { useDialogRequest } from "../../ui/useDialogRequest";
 import styles from "./IapPrizeWheelDialog.module.css";
 import { OneSpinWheel } from "./OneSpinWheel";
 

@@ -2,8 +2,8 @@ import { useSignal } from "@preact/signals";
 import type { ComponentChildren } from "preact";
 import { useMemo, useRef } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
-import { Button, type ButtonLook } from "../common/Button";
-import { useBusy } from "../common/useBusy";
+import { Button, type ButtonLook } from "../../ui/Button";
+import { useBusy } from "../../ui/useBusy";
 import { PrizeWheel } from "./PrizeWheel";
 import { PrizeWheelLayout } from "./PrizeWheelLayout";
 import { givePrize } from "./prizes";
@@ -24,7 +24,7 @@ interface OneSpinWheelProps {
   onclose: (spun: boolean) => void;
 }
 
-/** A wheel that is paid for first, and closes when the player has his prize. */
+/** A wheel that is paid for first, and closes when the player has their prize. */
 export function OneSpinWheel(props: OneSpinWheelProps) {
   const { etid, title, eyebrow, variant, jackpotFirst, look = "primary", children, pay, onclose } = props;
   const wheel = useMemo(() => new SpinningWheel(etid, jackpotFirst), []);

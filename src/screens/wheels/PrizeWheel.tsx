@@ -1,7 +1,7 @@
 import { useComputed } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
 import type { PrizeWheelItem } from "../../schema/generated/game_pb";
-import { resourceIcon } from "../common/resourceIcons";
+import { resourceIcon } from "../../ui/resourceIcons";
 import styles from "./PrizeWheel.module.css";
 import type { SpinningWheel } from "./spinningWheel";
 

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from "preact";
 import { Loc } from "../../core/texts/loc";
-import { CloseButton } from "../common/Page";
+import { CloseButton } from "../../ui/Page";
 import styles from "./PrizeWheelLayout.module.css";
 
 interface PrizeWheelLayoutProps {

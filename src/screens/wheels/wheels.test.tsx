@@ -3,14 +3,11 @@ import { cleanup, fireEvent, render, screen } from "@testing-library/preact";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import {
-  genericRewardsStore,
-  showInfinitePrizeWheelDialog,
-  showPrizeWheelDialog,
-} from "../../live/dialogRequests";
+import { showInfinitePrizeWheelDialog, showPrizeWheelDialog } from "../../live/dialogRequests";
+import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { runtime } from "../../platform/runtime";
 import { KnownETs } from "../../schema/knownTemplates";
-import { after } from "../common/testActions";
+import { after } from "../../ui/testActions";
 import { openTestShop } from "../shop/testShop";
 import { InfinitePrizeWheelDialog } from "./InfinitePrizeWheelDialog";
 import { PrizeWheelDialog } from "./PrizeWheelDialog";

@@ -2,11 +2,12 @@ import { create } from "@bufbuild/protobuf";
 import { Log } from "../../core/log";
 import { type Grant, GrantSchema, GrantType } from "../../schema/generated/game_pb";
 import { type CommandHandler, refuse } from "../commandHandler";
+import { journeyOf } from "../duelJourney";
 import { plainGrant } from "../grantRecord";
 import { applyGrant, giveTileParts, reportGrants, rollLootTableWithReport } from "../grants";
 import { drawAmount, resolveLootTableByEtid } from "../lootTables";
 import type { Player } from "../player";
-import { journeyOf, refuseWithoutJourney } from "./duelJourney";
+import { refuseWithoutJourney } from "./duelJourney";
 
 export const claimDuelJourneyRewards: CommandHandler<"claimDuelJourneyRewards"> = (
   { eventId, rewards },

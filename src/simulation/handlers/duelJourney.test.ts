@@ -12,9 +12,9 @@ const TABLE = 2;
 
 function startJourney(lives: number | undefined, world = {}, stands = {}) {
   const duelJourney = {
-    getTuningComponent: () => lives && { lives },
-    getLevels: () => Array(2),
-    getBossCharacter: () => ({ id: "salty_sal" }),
+    livesAtStart: lives,
+    levelCount: 2,
+    bossId: "salty_sal",
   };
   const game = startTestGame(world, { duelJourney, ...stands });
   const finish = (won: boolean, draw = false, event = EVENT) =>

@@ -1,18 +1,9 @@
-import { create } from "@bufbuild/protobuf";
 import { services } from "../../core/services";
-import { type DuelJourneyLocalState, DuelJourneyLocalStateSchema } from "../../schema/generated/game_pb";
 import { type CommandHandler, refuse } from "../commandHandler";
+import { DUEL_JOURNEY_MATCH_ID, journeyOf, newJourney } from "../duelJourney";
 import type { Player } from "../player";
 
-/** All matches of the journey go by this id. */
-export const DUEL_JOURNEY_MATCH_ID = "duel_journey";
 const DEFAULT_LIVES = 5;
-
-/** The journey that the player is on, if it is the one of this event. */
-export function journeyOf({ proto }: Player, eventId: bigint): DuelJourneyLocalState | undefined {
-  const journey = proto.duelJourneyLocalState;
-  return journey?.eventId === eventId ? journey : undefined;
-}
 
 export const refuseWithoutJourney = (eventId: bigint) => refuse(`No DJ state for event ${eventId}`);
 
@@ -29,7 +20,7 @@ export const duelJourneyMatchFinished: CommandHandler<"duelJourneyMatchFinished"
   if (playerWon) {
     journey.progress++;
     journey.maxProgress = Math.max(journey.maxProgress, journey.progress);
-    if (journey.progress >= (services.duelJourney.getLevels()?.length ?? Number.POSITIVE_INFINITY)) {
+    if (journey.progress >= (services.duelJourney.levelCount ?? Number.POSITIVE_INFINITY)) {
       countVictoryOverBoss(player);
     }
   } else if (!draw) {
@@ -59,7 +50,7 @@ export const resetDuelJourneyState: CommandHandler<"resetDuelJourneyState"> = ({
   player.proto.duelJourneyLocalState = newJourney(eventId, journey.livesTotal);
 };
 
-/** From now on the boss has a count: that of the player's victories over him. */
+/** From now on the boss has a count: that of the player's victories over them. */
 export const discoveredDuelJourneyBoss: CommandHandler<"discoveredDuelJourneyBoss"> = (
   { bossId },
   { player: { proto } },
@@ -68,14 +59,11 @@ export const discoveredDuelJourneyBoss: CommandHandler<"discoveredDuelJourneyBos
 };
 
 const startJourney = (eventId: bigint) =>
-  newJourney(eventId, services.duelJourney.getTuningComponent()?.lives ?? DEFAULT_LIVES);
-
-export const newJourney = (eventId: bigint, lives: number) =>
-  create(DuelJourneyLocalStateSchema, { eventId, livesLeft: lives, livesTotal: lives, configIndex: -1 });
+  newJourney(eventId, services.duelJourney.livesAtStart ?? DEFAULT_LIVES);
 
 function countVictoryOverBoss({ proto: { duelJourneyBossCounts } }: Player): void {
-  const boss = services.duelJourney.getBossCharacter();
-  if (boss) duelJourneyBossCounts[boss.id] = (duelJourneyBossCounts[boss.id] ?? 0) + 1;
+  const { bossId } = services.duelJourney;
+  if (bossId) duelJourneyBossCounts[bossId] = (duelJourneyBossCounts[bossId] ?? 0) + 1;
 }
 
 function forgetTurn({ proto }: Player): void {

@@ -1,10 +1,7 @@
 import { expect, test } from "vitest";
-import { replaceService } from "../../platform/replaceService";
-import { runtime } from "../../platform/runtime";
 import { GrantType, type PlayerCommandResult } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import * as commands from "../commands";
-import { markTurnStart } from "../turnTimer";
 import { NOW, startTestGame } from "./testGame";
 
 const COINS = KnownETs.TileUpgrade;
@@ -68,21 +65,10 @@ test("a victory is rewarded, and the league's points are told apart from what th
   expect([player.getWalletBalance(COINS), scored]).toEqual([105, [30]]);
 });
 
-test("turns are counted with the time they took", async () => {
-  const match = { getMatchProperties: (id: string) => ({ game_id: id, turns_played: 1 }) };
-  const { player, run, counted } = startTestGame({ player: { turnsCompleted: 7 } }, { match });
-  let clock = 0;
-  const undo = replaceService(runtime, { monotonic: () => clock });
-  markTurnStart();
-  clock = 12_300;
+test("turns are counted", async () => {
+  const { player, run } = startTestGame({ player: { turnsCompleted: 7 } });
   for (let turn = 0; turn < 2; turn++) await run(commands.createMatchPlayerTurnEndCommand("m"));
-  undo();
-  const event = { game_id: "m", turns_played: 8, turn_duration_seconds: 12 };
-  expect(counted).toEqual([
-    ["turn_finished", event],
-    ["turn_finished", { ...event, turns_played: 9, turn_duration_seconds: undefined }],
-  ]);
-  expect(player.proto.dailyTurnsCompleted).toBe(2);
+  expect([player.turnsCompleted, player.proto.dailyTurnsCompleted]).toEqual([9, 2]);
 });
 
 type Ship = [size: number, row: number, col: number, orientation?: string];

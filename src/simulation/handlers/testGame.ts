@@ -15,11 +15,12 @@ type Stands = { [Name in keyof Services]?: unknown };
 export function startTestGame(world: Parameters<typeof startTestWorld>[0] = {}, stands: Stands = {}) {
   for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
   const player = startTestWorld({ now: NOW, ...world });
-  withdraw("turnProgressChest", "duelJourney", "league", "ftue", "match", "levels", "adjust");
+  withdraw("turnProgressChest", "duelJourney", "league", "ftue", "levels", "adjust");
   provide("collectionLevel", { collectionLevelUnlocksByLevel: new Map() } as never);
   for (const [name, stand] of Object.entries(stands)) provide(name as keyof Services, stand as never);
   const simulation = new SimulationManager();
   simulation.persistenceEnabled = false;
+  vi.spyOn(simulation, "forceSaveNow").mockResolvedValue(true);
   provide("simulation", simulation);
 
   return {
@@ -31,7 +32,7 @@ export function startTestGame(world: Parameters<typeof startTestWorld>[0] = {}, 
       expect(result.errorMessage).toBe("");
       return result;
     },
-    /** Why the command was refused. It must have left the player as he was. */
+    /** Why the command was refused. It must have left the player as they were. */
     async refusal(command: PlayerCommand) {
       const before = player.toJson();
       const { successful, errorMessage } = await simulation.enqueue(command);

@@ -1,6 +1,6 @@
-import { type ExperimentName, ExperimentNames } from "../../../core/experiments/experimentNames";
 import { Log } from "../../../core/log";
 import { services } from "../../../core/services";
+import { type ExperimentName, ExperimentNames } from "../../../simulation/experiments/experimentNames";
 import { TAG } from "../adLog";
 import type { AdPlacements } from "../adPlacements";
 import { type AdFormat, setAdExtraParameter } from "../appLovinService";

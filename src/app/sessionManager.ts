@@ -1,0 +1,100 @@
+import { Log } from "../core/log";
+import { services } from "../core/services";
+import { appState } from "../platform/appState";
+import { runtime } from "../platform/runtime";
+import { createBankSessionTimeCommand, createStartSessionCommand } from "../simulation/commands";
+
+declare module "../core/services" {
+  interface Services {
+    session: SessionManager;
+  }
+}
+
+const BANK_INTERVAL_MS = 60_000;
+/** Whoever stays away for so long finds the game started anew, with today's settings and content. */
+const SUSPEND_RELOAD_MS = 15 * 60_000;
+
+/** Follows the player as they leave and come back, and counts the time that they play. */
+export class SessionManager {
+  private suspended = true;
+  private suspendedAt?: number;
+  private bankTimer?: ReturnType<typeof setInterval>;
+  private subscriptions: (() => void)[] = [];
+
+  async init(): Promise<void> {
+    this.subscriptions = [
+      await appState.onSuspend(() => this.onSuspend()),
+      await appState.onResume(() => this.onResume()),
+    ];
+    this.startSession();
+    Log.Info("[SessionManager] initialized");
+  }
+
+  startSession(): void {
+    if (!services.gameState.isPlayerLoaded) return;
+    this.suspended = false;
+    services.gameState.sessionStartedAt = services.time.nowMs;
+    start("startSession command", () => services.simulation.enqueue(createStartSessionCommand()));
+    start("bid floor reset", () => services.rtbf.resetSession());
+    start("app open event", () => services.adMediation.axon.trackAxonAppOpen());
+    this.clearBadgeOnResume();
+    this.startBankInterval();
+  }
+
+  onSuspend(): void {
+    this.suspendedAt = runtime.now();
+    this.bankSession();
+    this.suspended = true;
+    this.stopBankInterval();
+    start("ad flush on suspend", () => services.adMediation.flushInventory());
+    if (services.localNotifications.initialized) {
+      start("doFullSchedule on suspend", () => services.localNotifications.doFullSchedule());
+    }
+    start("save on suspend", () => services.simulation.forceSaveNow());
+  }
+
+  onResume(): void {
+    const away = runtime.now() - (this.suspendedAt ?? Number.POSITIVE_INFINITY);
+    if (away >= SUSPEND_RELOAD_MS) {
+      Log.Info(`[SessionManager] suspended for ${Math.round(away / 1000)}s — reloading app`);
+      appState.restart();
+      return;
+    }
+    start("ad reload on resume", () => services.adMediation.reloadAllAds());
+    this.startSession();
+    start("Freecash reward check", () => services.freecash.checkAndGrantReward());
+  }
+
+  bankSession(): void {
+    if (this.suspended || !services.gameState.isPlayerLoaded) return;
+    start("bankSession command", () => services.simulation.enqueue(createBankSessionTimeCommand()));
+  }
+
+  clearBadgeOnResume(): void {
+    services.pushNotifications.clearBadge();
+    start("ClearBadgeCommand on resume", async () => {
+      if (services.social.initialized) await services.social.clearBadge();
+    });
+  }
+
+  startBankInterval(): void {
+    this.stopBankInterval();
+    this.bankTimer = setInterval(() => this.bankSession(), BANK_INTERVAL_MS);
+  }
+
+  stopBankInterval(): void {
+    clearInterval(this.bankTimer);
+  }
+
+  dispose(): void {
+    this.bankSession();
+    this.stopBankInterval();
+    for (const end of this.subscriptions.splice(0)) end();
+    Log.Info("[SessionManager] disposed");
+  }
+}
+
+/** Nobody waits for what is started here, and what fails keeps nothing else from being done. */
+function start(what: string, work: () => unknown): void {
+  (async () => work())().catch((error) => Log.Warn(`[SessionManager] ${what} failed: ${error}`));
+}

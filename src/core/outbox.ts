@@ -1,0 +1,72 @@
+import { KeptMap } from "./keptMap";
+
+/** How one kind of request is made, and what becomes of its answer. */
+interface Errand<Key, Note, Answer> {
+  /** No answer means: another time. The service may have heard it all the same, so what it gets again must count once. */
+  ask(key: Key, note: Note): Promise<Answer | null | undefined>;
+  /** What follows from the answer here. Answers whether that is safe; until it is, the request is made again. */
+  settle(answer: Answer, key: Key): Promise<boolean> | boolean;
+}
+
+/**
+ * Requests that must get through once, also when the game is closed meanwhile. Each is noted on the device before it
+ * leaves, and forgotten when all that follows from its answer is safe. Of what piles up under a key only the last is sent.
+ */
+export class Outbox<Key, Note, Answer> {
+  private readonly notes = new KeptMap<Key, Note>();
+  private readonly deliveries = new Map<Key, Promise<Answer | undefined>>();
+
+  constructor(private readonly errand: Errand<Key, Note, Answer>) {}
+
+  /** Takes up what an earlier run could not settle. */
+  open(storageKey: string): void {
+    this.notes.open(storageKey);
+  }
+
+  get(key: Key): Note | undefined {
+    return this.notes.get(key);
+  }
+
+  has(key: Key): boolean {
+    return this.notes.has(key);
+  }
+
+  /** It no longer matters. */
+  drop(key: Key): void {
+    this.notes.delete(key);
+  }
+
+  /** Answers once everything is settled, and with nothing when it has to wait for another try. */
+  send(key: Key, note: Note): Promise<Answer | undefined> {
+    this.notes.set(key, note);
+    return this.deliver(key);
+  }
+
+  /** Tries again whatever waits, and answers how much that was. */
+  async sendAll(): Promise<number> {
+    return (await Promise.all([...this.notes.keys()].map((key) => this.deliver(key)))).length;
+  }
+
+  private deliver(key: Key): Promise<Answer | undefined> {
+    const delivery = this.deliveries.get(key) ?? this.deliverLatest(key);
+    this.deliveries.set(key, delivery);
+    return delivery;
+  }
+
+  private async deliverLatest(key: Key): Promise<Answer | undefined> {
+    try {
+      let note: Note | undefined;
+      while (this.notes.has(key) && this.notes.get(key) !== note) {
+        note = this.notes.get(key) as Note;
+        const answer = await this.errand.ask(key, note);
+        if (!answer || this.notes.get(key) !== note) continue;
+        if (!(await this.errand.settle(answer, key))) return undefined;
+        if (this.notes.get(key) !== note) continue;
+        this.notes.delete(key);
+        return answer;
+      }
+    } finally {
+      this.deliveries.delete(key);
+    }
+  }
+}

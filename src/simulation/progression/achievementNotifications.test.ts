@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { createClaimAchievementTierRewardsCommand, createScoreAchievementCommand } from "../commands";
+import { NOW } from "../handlers/testGame";
+import { AUTO_DISMISS_MS, achievementNotifications } from "./achievementNotifications";
+import { startAchievements, submitTurn, tiers } from "./testAchievements";
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW });
+  return () => vi.useRealTimers();
+});
+
+const shown = () => achievementNotifications.current?.etid;
+const toast = (etid: number) => ({
+  etid,
+  name: "",
+  description: "",
+  tierIndex: 0,
+  groupEtid: 0,
+  score: 1,
+  goalScore: 2,
+});
+
+test("toasts come one after the other, each for its full time", () => {
+  for (const etid of [1, 2, 3]) achievementNotifications.enqueueProgress(toast(etid));
+  const seen: unknown[] = [];
+  for (const ms of [AUTO_DISMISS_MS - 1, 1, 299, 1]) {
+    vi.advanceTimersByTime(ms);
+    seen.push(shown());
+  }
+  expect(seen).toEqual([1, undefined, undefined, 2]);
+
+  vi.advanceTimersByTime(1000);
+  achievementNotifications.dismiss();
+  vi.advanceTimersByTime(100);
+  achievementNotifications.enqueueProgress(toast(4));
+  expect(shown()).toBe(3);
+  vi.advanceTimersByTime(AUTO_DISMISS_MS - 1);
+  expect(shown()).toBe(3);
+  vi.advanceTimersByTime(301);
+  expect(shown()).toBe(4);
+  vi.advanceTimersByTime(AUTO_DISMISS_MS + 300);
+  expect(shown()).toBeUndefined();
+});
+
+test("nobody hears of a goal that they have claimed before", async () => {
+  const { manager, run } = await startAchievements({ 10: { tiers: tiers(1, 9), showNotification: true } });
+  await run(createScoreAchievementCommand(10, 1));
+  expect(manager.getNotifications()).toHaveLength(1);
+  await run(createClaimAchievementTierRewardsCommand(10));
+  expect(manager.getNotifications()).toEqual([]);
+});
+
+test("the player hears once of a goal that they have reached", async () => {
+  const { stateOf } = await startAchievements({ 10: { tiers: tiers(1, 9), showNotification: true } });
+  await submitTurn();
+  expect(achievementNotifications.current).toMatchObject({ etid: 10, score: 1, goalScore: 1 });
+  expect(stateOf(10)?.notifTierIndex).toBe(-1);
+  achievementNotifications.checkAndEnqueue();
+  await vi.advanceTimersByTimeAsync(AUTO_DISMISS_MS + 300);
+  expect([shown(), stateOf(10)?.notifTierIndex]).toEqual([undefined, 0]);
+  achievementNotifications.checkAndEnqueue();
+  expect(shown()).toBeUndefined();
+});

@@ -1,0 +1,81 @@
+import { signal } from "@preact/signals";
+import { services } from "../../core/services";
+import { createAchievementNotificationSeenCommand } from "../commands";
+import type { AchievementInfo } from "./achievementRecords";
+
+export interface AchievementToast {
+  etid: number;
+  name: string;
+  description: string;
+  tierIndex: number;
+  /** 0 for an achievement that no group deals out. */
+  groupEtid: number;
+  score: number;
+  goalScore: number;
+  /** The goal isn't reached: there is nothing that the player has now seen. */
+  isProgressOnly?: boolean;
+}
+
+export const AUTO_DISMISS_MS = 4000;
+const GAP_MS = 300;
+
+/** What the player hears of their achievements: one toast after the other. */
+class AchievementNotificationStore {
+  private readonly queue: AchievementToast[] = [];
+  private readonly shown = signal<AchievementToast | null>(null);
+  private timer?: ReturnType<typeof setTimeout>;
+
+  get current(): AchievementToast | null {
+    return this.shown.value;
+  }
+
+  enqueue(toast: AchievementToast): void {
+    this.queue.push(toast);
+    if (!this.shown.peek()) this.showNext();
+  }
+
+  enqueueProgress(toast: AchievementToast): void {
+    this.enqueue({ ...toast, isProgressOnly: true });
+  }
+
+  /** Adds the achievements whose goals the player has reached and not yet heard of. */
+  checkAndEnqueue(): void {
+    for (const info of services.achievements.getNotifications()) {
+      const isComing = [this.shown.peek(), ...this.queue].some((toast) => toast?.etid === info.etid);
+      if (!isComing) this.enqueue(toastOf(info));
+    }
+  }
+
+  showNext(): void {
+    clearTimeout(this.timer);
+    this.shown.value = this.queue.shift() ?? null;
+    if (this.shown.peek()) this.timer = setTimeout(() => this.dismiss(), AUTO_DISMISS_MS);
+  }
+
+  dismiss(): void {
+    clearTimeout(this.timer);
+    const toast = this.shown.peek();
+    this.shown.value = null;
+    if (toast && !toast.isProgressOnly) {
+      services.simulation.enqueue(createAchievementNotificationSeenCommand(toast.etid)).catch(() => {});
+    }
+    this.timer = setTimeout(() => this.showNext(), GAP_MS);
+  }
+}
+
+export const achievementNotifications = new AchievementNotificationStore();
+
+/** An achievement as it stands now. */
+export function toastOf({ etid, groupEtid }: AchievementInfo): AchievementToast {
+  const { achievements } = services;
+  const state = achievements.getAchievementState(etid);
+  return {
+    etid,
+    name: achievements.getAchievementName(etid),
+    description: achievements.getAchievementDescription(etid),
+    tierIndex: state?.tierIndex ?? 0,
+    groupEtid,
+    score: state?.score ?? 0,
+    goalScore: achievements.getGoalScore(etid),
+  };
+}

@@ -1,0 +1,66 @@
+import { Log } from "../../core/log";
+import { services } from "../../core/services";
+import { Stats, StatsAction } from "../../core/stats/stats";
+import { Player } from "../player";
+import { adoptCloudSave, adoptUnscopedCopy, goesBackTo, readDeviceCopy } from "./deviceSaves";
+import { decrypt } from "./saveFormat";
+
+/**
+ * The player of a game account, from the cloud's save or the device's, else a new one. The cloud's counts, unless
+ * this device has played on from it.
+ */
+export async function loadPlayer(
+  blobName: string,
+  gameAccountId: number,
+  cloudSave: Uint8Array,
+): Promise<Player> {
+  const scopedKey = adoptUnscopedCopy(gameAccountId, blobName);
+  if (scopedKey) Log.Info(`[IdentifyUser] migrated legacy unscoped player cache → ${scopedKey}`);
+
+  const deviceIsAhead = cloudSave.length === 0 || goesBackTo(gameAccountId, blobName, cloudSave);
+  const onDevice = deviceIsAhead && (await loadFromDevice(blobName, gameAccountId));
+  if (onDevice) return onDevice;
+  if (cloudSave.length === 0) return createNewPlayer(gameAccountId);
+
+  const player = await decryptOrFallback(cloudSave, gameAccountId);
+  adoptCloudSave(gameAccountId, blobName, cloudSave);
+  Log.Info(`[IdentifyUser] loaded existing player id=${player.id}`);
+  return player;
+}
+
+async function loadFromDevice(blobName: string, gameAccountId: number): Promise<Player | null> {
+  try {
+    const save = readDeviceCopy(gameAccountId, blobName);
+    if (!save) return null;
+    const player = await decryptOrFallback(save, gameAccountId);
+    if (player.id === gameAccountId) {
+      Log.Info(`[IdentifyUser] loaded player from localStorage id=${player.id}`);
+      return player;
+    }
+    Log.Error(
+      `[IdentifyUser] localStorage player id=${player.id} did not match active gameAccountId=${gameAccountId}; discarding cache and creating fresh player`,
+    );
+  } catch (error) {
+    Log.Warn(`[IdentifyUser] localStorage load failed: ${error}`);
+  }
+  return null;
+}
+
+/** The oldest saves are not encrypted. Such bytes could be anybody's, so they must name the account's player. */
+async function decryptOrFallback(save: Uint8Array, gameAccountId: number): Promise<Player> {
+  try {
+    return Player.fromJson(await decrypt(save));
+  } catch {
+    Log.Info("[IdentifyUser] decrypt failed, trying raw binary fallback");
+    const player = Player.fromBinary(save);
+    if (player.id !== gameAccountId) throw new Error("the save belongs to no player of this account");
+    return player;
+  }
+}
+
+function createNewPlayer(gameAccountId: number): Player {
+  const player = Player.create(gameAccountId, services.time.now);
+  Log.Info(`[IdentifyUser] created new player id=${player.id}`);
+  Stats.Count(StatsAction.install);
+  return player;
+}

@@ -1,0 +1,67 @@
+import type { ComponentChildren } from "preact";
+import { Loc } from "../core/texts/loc";
+import { Button } from "./Button";
+import { Icon } from "./icons";
+import styles from "./Page.module.css";
+
+interface PageHeaderProps {
+  title: string;
+  left?: ComponentChildren;
+  right?: ComponentChildren;
+}
+
+/** The title between what stands left and right of it, a back and a help button for example. */
+export const PageHeader = ({ title, left, right }: PageHeaderProps) => (
+  <header class={styles.header}>
+    <div>{left}</div>
+    <h1 class={title.length > 14 ? styles.long : ""}>{title}</h1>
+    <div>{right}</div>
+  </header>
+);
+
+const HeaderButton = (props: { label: string; icon: "Back" | "Help"; onClick: () => unknown }) => (
+  <Button look="icon" aria-label={props.label} onClick={props.onClick}>
+    <img src={`/assets/common/${props.icon}Icon.svg`} alt="" width={22} height={22} />
+  </Button>
+);
+
+export const BackButton = ({ onClick }: { onClick: () => unknown }) => (
+  <HeaderButton label={Loc.get("Events", "event_back_button")} icon="Back" onClick={onClick} />
+);
+
+export const HelpButton = ({ onClick }: { onClick: () => unknown }) => (
+  <HeaderButton label={Loc.get("App", "buttontext_help")} icon="Help" onClick={onClick} />
+);
+
+interface CloseButtonProps {
+  disabled?: boolean;
+  onClick: () => unknown;
+}
+
+/** For what lies over a page. */
+export const CloseButton = (props: CloseButtonProps) => (
+  <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} {...props}>
+    <Icon name="cross" />
+  </Button>
+);
+
+interface ScrollingPageProps {
+  /** Stays while the rest scrolls. */
+  head: ComponentChildren;
+  children: ComponentChildren;
+}
+
+export const ScrollingPage = ({ head, children }: ScrollingPageProps) => (
+  <div class={styles.page}>
+    {head}
+    <div class={styles.content}>{children}</div>
+  </div>
+);
+
+/** For a page without anything to show yet: the narrator says why. */
+export const EmptyState = ({ children }: { children: ComponentChildren }) => (
+  <div class={styles.empty}>
+    <img src="/assets/common/narrator/narrator_idle.gif" alt="" width={140} height={140} />
+    <p>{children}</p>
+  </div>
+);

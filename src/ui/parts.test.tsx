@@ -1,0 +1,178 @@
+// @vitest-environment happy-dom
+import { type Signal, signal } from "@preact/signals";
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { provide, type Services, withdraw } from "../core/services";
+import { Loc } from "../core/texts/loc";
+import { Button } from "./Button";
+import { ConfirmDialog, Dialog } from "./Dialog";
+import { FtueHighlightable } from "./FtueHighlightable";
+import { ftueHighlightRegistry } from "./highlightRegistry";
+import { FullScreenOverlay } from "./Overlay";
+import { TimerBadge } from "./TimerBadge";
+
+beforeAll(() => Loc.load());
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const press = (name: string) => fireEvent.click(screen.getByRole("button", { name }));
+const pass = (ms: number) =>
+  act(() => {
+    vi.advanceTimersByTime(ms);
+  });
+const leave = () => pass(200);
+const set = (flag: Signal<boolean>, value: boolean) =>
+  act(() => {
+    flag.value = value;
+  });
+const layer = (name: string) => Number(/\d+(?=\))/.exec(screen.getByRole("dialog", { name }).style.zIndex));
+
+test("a dialog that opens again comes to the top", () => {
+  const [chests, help] = [signal(true), signal(false)];
+  render(
+    <>
+      <Dialog open={chests} title="Chests" />
+      <Dialog open={help} title="Help" />
+    </>,
+  );
+  set(help, true);
+  expect(layer("Help")).toBeGreaterThan(layer("Chests"));
+  set(chests, false);
+  set(chests, true);
+  expect(layer("Chests")).toBeGreaterThan(layer("Help"));
+});
+
+test.each([
+  { way: "Close", dismissable: true, closes: true },
+  { way: "Close", dismissable: false, closes: true },
+  { way: "Close dialog", dismissable: true, closes: true },
+  { way: "Close dialog", dismissable: false, closes: false },
+])("'$way' on a dialog with dismissable $dismissable closes it: $closes", ({ way, dismissable, closes }) => {
+  const open = signal(true);
+  render(<Dialog open={open} title="Help" dismissable={dismissable} />);
+  press(way);
+  expect(open.value).toBe(!closes);
+  leave();
+  expect(screen.queryByRole("dialog") === null).toBe(closes);
+});
+
+test("a dialog stays open for the second of two quick taps, which lands beside its card", () => {
+  const open = signal(true);
+  render(<Dialog open={open} title="Help" />);
+  fireEvent.click(screen.getByRole("button", { name: "Close dialog" }), { detail: 2 });
+  expect(open.value).toBe(true);
+});
+
+test("an owner that wants to decide is asked in place of the dialog closing itself", () => {
+  const open = signal(true);
+  const onclose = vi.fn();
+  render(<Dialog open={open} title="Help" onclose={onclose} />);
+  press("Close");
+  expect(onclose).toHaveBeenCalledOnce();
+  expect(open.value).toBe(true);
+});
+
+test("the keyboard stays inside a dialog and goes back to where it was", () => {
+  const open = signal(false);
+  render(
+    <>
+      <button type="button">Settings</button>
+      <Dialog open={open} title="Help" footer={<button type="button">Got it</button>} />
+    </>,
+  );
+  screen.getByRole("button", { name: "Settings" }).focus();
+  set(open, true);
+  const seen = Array.from({ length: 3 }, () => {
+    fireEvent.keyDown(document.activeElement!, { key: "Tab", shiftKey: true });
+    const focused = document.activeElement!;
+    const label = focused.getAttribute("aria-label") ?? focused.textContent;
+    if (label === "Got it") screen.getByRole("button", { name: "Close" }).focus();
+    return label;
+  });
+  expect(seen).toEqual(["Got it", "Got it", "Got it"]);
+  fireEvent.keyDown(screen.getByRole("dialog"), { key: "Escape" });
+  expect(open.value).toBe(false);
+  expect(document.activeElement?.textContent).toBe("Settings");
+});
+
+test("only the answers of a question are answers", () => {
+  const open = signal(true);
+  const [onConfirm, onCancel] = [vi.fn(), vi.fn()];
+  const labels = { confirmLabel: "Concede", cancelLabel: "Keep playing" };
+  render(<ConfirmDialog open={open} title="Concede?" body="" {...{ ...labels, onConfirm, onCancel }} />);
+  press("Close");
+  expect([onConfirm, onCancel].map((answer) => answer.mock.calls.length)).toEqual([0, 0]);
+  set(open, true);
+  press("Keep playing");
+  set(open, true);
+  press("Concede");
+  expect([onConfirm, onCancel].map((answer) => answer.mock.calls.length)).toEqual([1, 1]);
+  expect(open.value).toBe(false);
+});
+
+test("a button starts nothing anew while it works, and works again after a failure", async () => {
+  const answers: ((error?: Error) => void)[] = [];
+  const save = vi.fn(() => new Promise<void>((done) => answers.push(() => done())));
+  render(<Button onClick={save}>Save</Button>);
+  press("Save");
+  press("Save");
+  expect(save).toHaveBeenCalledTimes(1);
+  await act(async () => answers[0]());
+  press("Save");
+  expect(save).toHaveBeenCalledTimes(2);
+});
+
+test("a press is heard and felt at once, that of a disabled button is not", () => {
+  const feedback: string[] = [];
+  provide("sounds", { playSfx: (id: string) => feedback.push(id) } as unknown as Services["sounds"]);
+  provide("haptics", { impact: (style: string) => feedback.push(style) } as unknown as Services["haptics"]);
+  const view = render(<Button haptic="heavy">Fire</Button>);
+  const touch = () => fireEvent.pointerDown(screen.getByRole("button"));
+  touch();
+  expect(feedback).toEqual(["ButtonClick", "HEAVY"]);
+  view.rerender(<Button disabled>Fire</Button>);
+  touch();
+  view.rerender(<Button>Fire</Button>);
+  touch();
+  expect(feedback.slice(2)).toEqual(["ButtonClick", "LIGHT"]);
+  withdraw("sounds", "haptics");
+});
+
+test("an overlay takes a tap anywhere, and keeps its content while it leaves", () => {
+  const onTap = vi.fn();
+  const view = render(
+    <FullScreenOverlay open label="Rewards" onTap={onTap}>
+      50 gems
+    </FullScreenOverlay>,
+  );
+  fireEvent.click(screen.getByText("50 gems"));
+  fireEvent.keyDown(screen.getByRole("dialog"), { key: "Enter" });
+  expect(onTap).toHaveBeenCalledTimes(2);
+  view.rerender(<FullScreenOverlay open={false} label="" />);
+  expect(screen.getByText("50 gems")).toBeTruthy();
+  leave();
+  expect(screen.queryByText("50 gems")).toBeNull();
+});
+
+test("a countdown follows the clock and ends with nothing", () => {
+  render(<TimerBadge until={Date.now() + 2000} format={(ms) => (ms > 0 ? `${ms / 1000} left` : "")} />);
+  expect(screen.getByRole("timer").textContent).toBe("2 left");
+  pass(1000);
+  expect(screen.getByRole("timer").textContent).toBe("1 left");
+  pass(1000);
+  expect(screen.queryByRole("timer")).toBeNull();
+});
+
+test("the tutorial finds what is on screen, and only that", () => {
+  const { unmount } = render(<FtueHighlightable highlightKey="RollButton">Roll</FtueHighlightable>);
+  expect(ftueHighlightRegistry.getElement("RollButton")?.textContent).toBe("Roll");
+  const version = ftueHighlightRegistry.version;
+  unmount();
+  expect(ftueHighlightRegistry.has("RollButton")).toBe(false);
+  expect(ftueHighlightRegistry.version).toBeGreaterThan(version);
+});
