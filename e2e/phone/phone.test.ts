@@ -17,7 +17,7 @@ async function openApp(side: NativeSide) {
   return { page, bridge, errors, button };
 }
 
-const buyAnything = (page: Page) => page.getByRole("button", { name: PRICE }).first().click();
+const priceTag = (page: Page, price: string | RegExp) => page.getByRole("button", { name: price }).first();
 
 test("the app starts, opens a match and sells something, and asks the phone only for what it has", async () => {
   const consumed: unknown[] = [];
@@ -37,7 +37,7 @@ test("the app starts, opens a match and sells something, and asks the phone only
   await page.getByText("Select dice to target").waitFor();
   await button("Back").click();
   await button("Shop").click();
-  await buyAnything(page);
+  await priceTag(page, PRICE).click();
   // Only when the player has it, and is saved.
   await expect.poll(() => consumed, { timeout: 20_000 }).toEqual(["bought"]);
   expect([...bridge.unknown]).toEqual([]);
@@ -50,7 +50,7 @@ test("store, ad network and attribution hold up nobody, and the shop fills itsel
   await button("Play").waitFor({ timeout: 10_000 });
   await playOnAs(page, (await playForAWeek()).toJson());
   await button("Shop").click();
-  await button("---").waitFor();
+  await priceTag(page, /^\$/).waitFor();
   wake();
-  await buyAnything(page);
+  await priceTag(page, PRICE).waitFor();
 });
