@@ -10,7 +10,6 @@ import { timestampFromMs } from "../src/schema/timestamp";
 import { findBrowser } from "./browser";
 
 const FILE = "docs/vennmoor.jpg";
-/** After the next one the player would be asked to a prize wheel. */
 const TURNS = 3;
 
 const folder = mkdtempSync(join(tmpdir(), "vennmoor-"));
@@ -26,6 +25,8 @@ try {
   const device = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2 };
   const page = await (await browser.newContext(device)).newPage();
   page.setDefaultTimeout(120_000);
+  // Whatever else a player is offered between two turns.
+  await page.addLocatorHandler(page.getByRole("dialog"), () => page.keyboard.press("Escape"));
   await page.goto(server.resolvedUrls!.local[0]!);
   const player = await playForAWeek();
   player.proto.adFreeDate = timestampFromMs(Date.now() + DAY_MS);

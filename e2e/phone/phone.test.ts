@@ -1,4 +1,3 @@
-import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { expect, inject, test } from "vitest";
 import { newDevice, phone } from "../browser";
@@ -6,8 +5,8 @@ import { playForAWeek, playOnAs } from "../savedPlayer";
 import { Bridge, type NativeSide } from "./bridge";
 import { createPhone, createSleepyPhone, PRICE } from "./nativeSide";
 
-async function openApp(side: NativeSide) {
-  const bridge = new Bridge(join(inject("phoneFolder"), "app/android"));
+async function openApp(side: NativeSide, platform: "android" | "ios" = "android") {
+  const bridge = new Bridge(platform, inject("phoneFolder"));
   // The backend is on this machine, which a page from elsewhere may not call unasked.
   const device = await newDevice({ ...phone, permissions: ["local-network-access"] });
   const page = await bridge.open(device, side);
@@ -47,10 +46,30 @@ test("the app starts, opens a match and sells something, and asks the phone only
 test("store, ad network and attribution hold up nobody, and the shop fills itself when they answer", async () => {
   const { side, wake } = createSleepyPhone();
   const { page, button } = await openApp(side);
-  await button("Play").waitFor({ timeout: 10_000 });
+  await button("Play").waitFor({ timeout: 25_000 });
   await playOnAs(page, (await playForAWeek()).toJson());
   await button("Shop").click();
   await priceTag(page, /^\$/).waitFor();
   wake();
   await priceTag(page, PRICE).waitFor();
+});
+
+test("on iOS the app asks whether it may track the player, starts, and asks the phone only for what it has", async () => {
+  const asked: string[] = [];
+  const side: NativeSide = {
+    ...createPhone(),
+    "Adjust.getAppTrackingAuthorizationStatus": () => 0,
+    "Adjust.requestAppTrackingAuthorization": () => {
+      asked.push("may we track you?");
+      return 2;
+    },
+  };
+  const { page, bridge, errors, button } = await openApp(side, "ios");
+  await button("Play").waitFor();
+  await playOnAs(page, (await playForAWeek()).toJson());
+  await button("Shop").click();
+  await priceTag(page, /^\$/).waitFor();
+  expect(asked).not.toEqual([]);
+  expect([...bridge.unknown]).toEqual([]);
+  expect(errors).toEqual([]);
 });

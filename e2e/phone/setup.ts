@@ -46,6 +46,7 @@ export default async function setUp(project: TestProject) {
     IOS_BUNDLE_NAME: "com.example.vennmoor",
     ENV_NAME: "prod",
     ADJUST_ANDROID_KEY: "adjust",
+    ADJUST_IOS_KEY: "adjust",
     FACEBOOK_APP_ID: "1234567890",
     FB_CLIENT_TOKEN: "token",
   };
