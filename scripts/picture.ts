@@ -10,7 +10,7 @@ import { timestampFromMs } from "../src/schema/timestamp";
 import { findBrowser } from "./browser";
 
 const FILE = "docs/vennmoor.jpg";
-const TURNS = 3;
+const TURNS = 8;
 
 const folder = mkdtempSync(join(tmpdir(), "vennmoor-"));
 process.env.VENNMOOR_DATA = join(folder, "players");
@@ -38,7 +38,7 @@ try {
   const lobby = await page.screenshot();
   await page.setViewportSize({ width: 830, height: 780 });
   await page.setContent(frame([match, lobby]));
-  await page.screenshot({ path: FILE, type: "jpeg", quality: 80 });
+  await page.screenshot({ path: FILE, type: "jpeg", quality: 70 });
   console.log(FILE);
 } finally {
   await browser.close();
