@@ -101,7 +101,7 @@ async function drawIcons(platform) {
   const args = {
     [platform]: true,
     silent: true,
-    logoSplashScale: 0.35,
+    logoSplashScale: 0.7,
     splashBackgroundColor: SKY,
     splashBackgroundColorDark: SKY,
   };
