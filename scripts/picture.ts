@@ -25,14 +25,12 @@ try {
   const device = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2 };
   const page = await (await browser.newContext(device)).newPage();
   page.setDefaultTimeout(120_000);
-  // Whatever else a player is offered between two turns.
-  await page.addLocatorHandler(page.getByRole("dialog"), () => page.keyboard.press("Escape"));
   await page.goto(server.resolvedUrls!.local[0]!);
   const player = await playForAWeek();
   player.proto.adFreeDate = timestampFromMs(Date.now() + DAY_MS);
   await playOnAs(page, player.toJson());
   const match = await playSomeTurns(page);
-  await button(page, "Back").click();
+  await page.reload();
   await button(page, "Play").waitFor();
   await page.waitForTimeout(2000);
   const lobby = await page.screenshot();
@@ -51,14 +49,17 @@ function button(page: Page, name: string | RegExp) {
   return page.getByRole("button", { name, exact: true }).first();
 }
 
-/** As screen readers do it. Ends with dice on the table. */
+/** As screen readers do it, until the player is offered something else. Shows the last dice. */
 async function playSomeTurns(page: Page): Promise<Buffer> {
   await button(page, /^new game$/i).click();
   for (const name of ["Deploy Your Fleet", "Auto-Place", "Save & Play"]) await button(page, name).click();
-  for (let turn = 0; ; turn++) {
+  const offer = page.getByRole("dialog").first();
+  for (let turn = 1; ; turn++) {
     await button(page, "ROLL").click();
     await page.getByText("Select dice to target").waitFor();
-    if (turn === TURNS) break;
+    await page.waitForTimeout(1500);
+    const picture = await page.screenshot();
+    if (turn === TURNS) return picture;
     for (const die of [0, 1])
       await page
         .getByRole("button", { name: /^Die: / })
@@ -68,9 +69,9 @@ async function playSomeTurns(page: Page): Promise<Buffer> {
       .getByRole("button", { name: /^Row \d, column \d$/ })
       .first()
       .press("Enter");
+    await button(page, "ROLL").or(offer).first().waitFor();
+    if (await offer.isVisible()) return picture;
   }
-  await page.waitForTimeout(1500);
-  return page.screenshot();
 }
 
 function frame(pictures: Buffer[]): string {
