@@ -33,7 +33,7 @@ for (const [what, times] of Object.entries({
 }
 
 const text = oldPlayer.toJson();
-const save = await encrypt(text);
+const save = encrypt(text);
 console.log(`Save of a player of ${(text.length / 1024).toFixed(0)} KB`);
 measure("  text", () => oldPlayer.toJson());
 measure("  bytes", () => encodeUtf16LE(text));

@@ -61,7 +61,6 @@ export class SimulationManager {
 
   /** Answers whether the player's state is safe, with all that was enqueued before. */
   forceSaveNow(): Promise<boolean> {
-    this.runWaiting();
     return this.saver.saveNow();
   }
 
@@ -69,10 +68,6 @@ export class SimulationManager {
   async payDebt(debt: string, command: PlayerCommand): Promise<boolean> {
     const { successful } = await this.enqueue(command, debt);
     return successful && this.forceSaveNow();
-  }
-
-  private runWaiting(): void {
-    for (let entry = this.queue.shift(); entry; entry = this.queue.shift()) if (!this.run(entry)) return;
   }
 
   /** Before the player's data are wiped: nothing of it may be written again. */
@@ -85,14 +80,13 @@ export class SimulationManager {
   private letGo(): void {
     if (this.stopped) return;
     this.stopped = true;
-    this.runWaiting();
     this.saver.letGo();
     this.isElsewhere.value = true;
     Log.Info("[SimulationManager] another page goes on with the player");
   }
 
   async dispose(): Promise<void> {
-    this.saver.stopTimer();
+    this.saver.stopTimers();
     await this.saver.saveChanges();
     Log.Info("[SimulationManager] disposed");
   }
@@ -113,12 +107,13 @@ export class SimulationManager {
     return this.saver.lastRemoteSave;
   }
 
-  private async processQueue(): Promise<void> {
+  /** Nobody hears of an urgent command before it is saved on the device. */
+  private processQueue(): void {
     if (this.processing) return;
     this.processing = true;
     for (let entry = this.queue.shift(); entry; entry = this.queue.shift()) {
       if (!this.run(entry)) break;
-      if (isUrgent(entry.command)) await this.saver.saveInTime();
+      if (isUrgent(entry.command)) this.saver.save();
     }
     this.processing = false;
   }
@@ -138,8 +133,11 @@ export class SimulationManager {
     const { player } = gameState;
     if (debt && player.hasReceived(debt)) return successResult(command.header);
     const context = { player, currentTime: services.time.now, header: command.header };
-    const result = changeAsOne(() => executeCommand(command, context));
-    if (debt && result.successful) player.noteReceived(debt);
+    const result = changeAsOne(() => {
+      const outcome = executeCommand(command, context);
+      if (debt && outcome.successful) player.noteReceived(debt);
+      return outcome;
+    });
     if (!result.successful) {
       Log.Warn(`[SimulationManager] command failed: ${result.errorMessage}`);
       Stats.Count(StatsAction.command_failed, {

@@ -21,7 +21,7 @@ export async function identifyUser(): Promise<void> {
   const gameAccountId = activeGameAccount?.gameAccountId ?? 0;
   announcePlayer(gameAccountId);
   const save = await openCloudSave();
-  const player = await loadPlayer(save.blobName, gameAccountId, save.payload);
+  const player = loadPlayer(save.blobName, gameAccountId, save.payload);
   player.beginSession();
   gameState.player = player;
   provide("simulation", new SimulationManager());
