@@ -2,9 +2,10 @@ import { signal } from "@preact/signals";
 import { Log } from "../core/log";
 import { services, whenInitialized } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
-import type { PlayerCommand, PlayerCommandResult } from "../schema/generated/game_pb";
+import type { Grant, PlayerCommand, PlayerCommandResult } from "../schema/generated/game_pb";
 import { caseNumber, executeCommand, isUrgent, waitsForStart } from "./commandTable";
 import { gameState } from "./gameState";
+import { reportedGrants } from "./grants";
 import { changeAsOne } from "./playerChanges";
 import { errorResult, successResult } from "./playerCommand";
 import { isPlayerTaken, onPlayerTaken } from "./saves/ownerPage";
@@ -64,10 +65,10 @@ export class SimulationManager {
     return this.saver.saveNow();
   }
 
-  /** Answers whether the debt can be forgotten: the player has got it, and that is safe. */
-  async payDebt(debt: string, command: PlayerCommand): Promise<boolean> {
-    const { successful } = await this.enqueue(command, debt);
-    return successful && this.forceSaveNow();
+  /** Answers with what the player got now, once that is safe and the debt can be forgotten. */
+  async payDebt(debt: string, command: PlayerCommand): Promise<Grant[] | undefined> {
+    const result = await this.enqueue(command, debt);
+    return result.successful && (await this.forceSaveNow()) ? reportedGrants(result) : undefined;
   }
 
   /** Before the player's data are wiped: nothing of it may be written again. */

@@ -54,7 +54,7 @@ test("a tournament is joined, scored and claimed", async () => {
   await world.enter();
   const claim = await services.events.claimEventReward(uniqueId);
   expect(claim).toMatchObject({ success: true, rank: 0, eventInfo: { uniqueId } });
-  expect(claim.rewardTier!.getGrantProtos()).toMatchObject([
+  expect(claim.grants).toMatchObject([
     { grantType: GrantType.ResourceGrant, grantSubjectId: KnownETs.PremiumCurrency, grantAmount: 100 },
   ]);
   expect((await services.events.claimEventReward(uniqueId)).success).toBe(false);
