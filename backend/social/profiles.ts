@@ -6,6 +6,7 @@ import { describeLeague } from "./leagues";
 import { describeMatches } from "./matches";
 import { noteVisit, ownProfileOf, type Player, profileOf, readPlayer, type SocialAction } from "./player";
 
+const MOST_PROFILES = 300;
 const ScreenNameError = { TooShort: 9001, TooLong: 9005 };
 
 export const profileActions: Record<string, SocialAction> = {
@@ -38,7 +39,7 @@ export const profileActions: Record<string, SocialAction> = {
   },
 
   ResolveProfiles(player, body, world) {
-    if (!Array.isArray(body.PlayerIds)) throw new Refusal();
+    if (!Array.isArray(body.PlayerIds) || body.PlayerIds.length > MOST_PROFILES) throw new Refusal();
     const ids: number[] = body.PlayerIds.filter(Number.isInteger);
     return { Results: Object.fromEntries(ids.map((id) => [id, resolveProfile(player, id, world)])) };
   },

@@ -61,16 +61,17 @@ test("a tournament is joined, scored and claimed", async () => {
 });
 
 test.each([
-  ["at the next try", false],
-  ["after the next start", true],
-])("a prize whose answer got lost comes %s, and once", async (_, isRestarted) => {
+  ["at the next try", false, 7],
+  ["after the next start", true, 7],
+  ["after weeks away", true, 28],
+])("a prize whose answer got lost comes %s, and once", async (_, isRestarted, days) => {
   const event = findTournament();
   const { uniqueId } = event;
   const claim = async () => (await services.events.claimEventReward(uniqueId)).rewardTier?.chestType;
   const isWaiting = () => services.events.hasUnclaimedPrize(event);
   await services.events.registerForEvent(uniqueId);
   await services.events.incrementScore(uniqueId, "WinMatch", 1000);
-  world.backend.passDays(7);
+  world.backend.passDays(days);
   await world.enter();
   world.network = oneWayNetwork;
   expect(await claim()).toBeUndefined();
