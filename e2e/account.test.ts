@@ -54,7 +54,7 @@ test("a guest signs up, finds all they have on another device, and is only forgo
 
   await second.route(/DeleteAccount/, (route) => route.abort());
   await deleteAccount(second);
-  await second.getByText("Your account was not deleted").waitFor();
+  await second.getByText("No confirmation came").waitFor();
   await second.reload();
   await wallet.waitFor();
 

@@ -6,6 +6,7 @@ import { provide, services } from "../../core/services";
 import { StorageManager } from "../../core/storage/storageManager";
 import { Loc } from "../../core/texts/loc";
 import { gameState } from "../../simulation/gameState";
+import { removeDeviceSaves } from "../../simulation/saves/deviceSaves";
 import { loadPlayer } from "../../simulation/saves/loadPlayer";
 import { takePlayer } from "../../simulation/saves/ownerPage";
 import { SimulationManager } from "../../simulation/simulationManager";
@@ -37,8 +38,10 @@ async function identify(): Promise<IdentifyUserResult> {
     throw new Error(`[IdentifyUser] identify failed: ${error}`);
   });
 
-  const { resultCode, errorCode, activeAccount, activeGameAccount } = result;
+  const { resultCode, errorCode, activeAccount, activeGameAccount, localAccountState } = result;
   if (errorCode === UserAccountErrorCodes.AccountDeleted) {
+    const deleted = localAccountState?.knownUserAccounts.get(localAccountState.activeUserAccount);
+    for (const gameAccountId of deleted?.gameAccounts.keys() ?? []) removeDeviceSaves(gameAccountId);
     throw new AccountDeletedError("[IdentifyUser] account has been deleted");
   }
   if (errorCode) throw new Error(`[IdentifyUser] error connecting to account, code ${errorCode}`);

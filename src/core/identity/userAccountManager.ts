@@ -355,7 +355,7 @@ export class UserAccountManager {
     if (errorCode === UserAccountErrorCodes.AccountDeleted) {
       await this.storage.deleteLocalState(stored.userAccountId);
     }
-    return identifyResult(resultCode, { errorCode });
+    return identifyResult(resultCode, { errorCode, localAccountState: this.state });
   }
 
   private get activeAccounts() {
