@@ -204,9 +204,12 @@ test("a page leaves the player, with all that they did there, to one that starte
   expect(simulation.isElsewhere.value).toBe(true);
 });
 
-test("a page that slept while another one took the player writes nothing any more", async () => {
+test.each([
+  ["", 60_000],
+  [", nor when the clock was set back", -60_000],
+])("a page that slept while another one took the player writes nothing any more%s", async (_, passed) => {
   takePlayer("another");
-  clock += 60_000;
+  clock += passed;
   gameState.player.setFlag("old");
   await simulation.forceSaveNow();
   await setFlag("late");

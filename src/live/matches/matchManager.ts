@@ -183,8 +183,8 @@ export class MatchManager {
   /** A move that had to wait may be history by now: the player may have gone on with another device. */
   private async report(matchId: string, news: MatchNews): Promise<MatchAnswer | undefined> {
     if (news.kind === "move" && this.unheard.has(matchId)) {
-      await this.loadMatches(false);
-      if (this.outbox.get(matchId) !== news) return undefined;
+      const isAnswered = await this.loadMatches(false);
+      if (!isAnswered || this.outbox.get(matchId) !== news) return undefined;
     }
     this.unheard.add(matchId);
     const { response } = await this.postMatchCommand(commandFor(matchId, news));
@@ -200,10 +200,12 @@ export class MatchManager {
     await this.loadMatches(prune);
   }
 
-  private async loadMatches(prune: boolean): Promise<void> {
+  /** Answers whether the service did. */
+  private async loadMatches(prune: boolean): Promise<boolean> {
     const known = this.known;
     const { response } = await this.postMatchCommand(new RefreshMatchesCommand());
     if (response?.rawMatchState) this.loadRawMatchData(response.rawMatchState, prune, known);
+    return response !== undefined;
   }
 
   /** What changed here since `known` is newer than the state that is loaded, and stays. */
