@@ -255,6 +255,8 @@ test("a device without room for its copy goes on from the cloud's", async () => 
   webStorage.set = (key, value) => !key.endsWith(BLOB) && !!device.set(key, value);
   await playTurn("too long");
   await vi.waitFor(() => expect(reload().getPlayerTurnState("match")).toBe("too long"));
+  await simulation.enqueue(createGrantResourceCommand(1, 5, ""));
+  await vi.waitFor(() => expect(reload().proto.wallet).toEqual({ 1: 5 }));
 });
 
 test.each([

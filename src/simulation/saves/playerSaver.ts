@@ -48,6 +48,7 @@ export class PlayerSaver {
       this.soon ??= setTimeout(() => {
         this.soon = undefined;
         this.catchUpOnDevice();
+        if (this.changesOnDevice !== playerChanges.peek()) this.save(); // the device has no room
       });
     });
   }
