@@ -1,4 +1,4 @@
-import { Refusal, textOf } from "../service";
+import { listOf, Refusal, textOf } from "../service";
 import { secondsOf, type World } from "../world";
 import { BOTS, botProfile, findBot } from "./bots";
 import { describeEvents } from "./events";
@@ -6,7 +6,6 @@ import { describeLeague } from "./leagues";
 import { describeMatches } from "./matches";
 import { noteVisit, ownProfileOf, type Player, profileOf, readPlayer, type SocialAction } from "./player";
 
-const MOST_PROFILES = 300;
 const ScreenNameError = { TooShort: 9001, TooLong: 9005 };
 
 export const profileActions: Record<string, SocialAction> = {
@@ -39,8 +38,7 @@ export const profileActions: Record<string, SocialAction> = {
   },
 
   ResolveProfiles(player, body, world) {
-    if (!Array.isArray(body.PlayerIds) || body.PlayerIds.length > MOST_PROFILES) throw new Refusal();
-    const ids: number[] = body.PlayerIds.filter(Number.isInteger);
+    const ids = listOf(body, "PlayerIds").filter((id): id is number => Number.isInteger(id));
     return { Results: Object.fromEntries(ids.map((id) => [id, resolveProfile(player, id, world)])) };
   },
 

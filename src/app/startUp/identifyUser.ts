@@ -9,6 +9,7 @@ import { gameState } from "../../simulation/gameState";
 import { removeDeviceSaves } from "../../simulation/saves/deviceSaves";
 import { loadPlayer } from "../../simulation/saves/loadPlayer";
 import { takePlayer } from "../../simulation/saves/ownerPage";
+import { prepareCipher } from "../../simulation/saves/saveFormat";
 import { SimulationManager } from "../../simulation/simulationManager";
 
 /** The account was deleted at the player's wish. A new start makes a new one. */
@@ -18,10 +19,14 @@ export class AccountDeletedError extends Error {}
 export async function identifyUser(): Promise<void> {
   Log.Info("[IdentifyUser] beginning identify player action");
   takePlayer();
+  const cipher = prepareCipher().catch((error) =>
+    Log.Warn(`[IdentifyUser] no key from the browser: ${error}`),
+  );
   const { activeGameAccount } = await identify();
   const gameAccountId = activeGameAccount?.gameAccountId ?? 0;
   announcePlayer(gameAccountId);
   const save = await openCloudSave();
+  await cipher;
   const player = loadPlayer(save.blobName, gameAccountId, save.payload);
   player.beginSession();
   gameState.player = player;

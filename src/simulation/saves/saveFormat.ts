@@ -9,14 +9,31 @@ import { buildSettings } from "../../core/settings/buildSettings";
 
 const PBKDF2_ITERATIONS = 1000;
 const AES_KEY_BYTES = 32;
-const AES_IV_BYTES = 16;
+const SECRET_BYTES = AES_KEY_BYTES + 16;
 
+/** The key and the vector. */
 let secret: Uint8Array | undefined;
+
+/** Lets the browser derive the key beside the page's own work, where it does: later, that would hold up the start. */
+export async function prepareCipher(): Promise<void> {
+  const { subtle } = crypto;
+  if (!subtle || secret) return;
+  const { savePassPhrase, saveSalt } = buildSettings;
+  const phrase = await subtle.importKey("raw", utf8(savePassPhrase), "PBKDF2", false, ["deriveBits"]);
+  const derivation = {
+    name: "PBKDF2",
+    hash: "SHA-1",
+    salt: utf8(saveSalt),
+    iterations: PBKDF2_ITERATIONS,
+  };
+  secret = new Uint8Array(await subtle.deriveBits(derivation, phrase, SECRET_BYTES * 8));
+}
+
+const utf8 = (text: string) => new TextEncoder().encode(text);
 
 function cipher() {
   const { savePassPhrase, saveSalt } = buildSettings;
-  const dkLen = AES_KEY_BYTES + AES_IV_BYTES;
-  secret ??= pbkdf2(sha1, savePassPhrase, saveSalt, { c: PBKDF2_ITERATIONS, dkLen });
+  secret ??= pbkdf2(sha1, savePassPhrase, saveSalt, { c: PBKDF2_ITERATIONS, dkLen: SECRET_BYTES });
   return cbc(secret.subarray(0, AES_KEY_BYTES), secret.subarray(AES_KEY_BYTES));
 }
 

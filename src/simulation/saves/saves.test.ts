@@ -1,6 +1,6 @@
 import { createCipheriv, createDecipheriv, pbkdf2Sync } from "node:crypto";
 import { create, toBinary } from "@bufbuild/protobuf";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { buildSettings } from "../../core/settings/buildSettings";
 import { replaceService } from "../../platform/replaceService";
 import { storageOn } from "../../platform/testStorage";
@@ -38,6 +38,14 @@ test("a save is the text in two bytes a character, encrypted with the build's ke
   expect(decrypt(save)).toBe(text);
   expect([encrypt(""), decrypt(new Uint8Array())]).toEqual([new Uint8Array(), ""]);
   expect(() => decrypt(new Uint8Array(32))).toThrow();
+});
+
+test("the browser's own key is the same", async () => {
+  const save = encrypt("Ahoy!");
+  vi.resetModules();
+  const fresh = await import("./saveFormat");
+  await fresh.prepareCipher();
+  expect(fresh.decrypt(save)).toBe("Ahoy!");
 });
 
 const base64 = (bytes: Uint8Array) => Buffer.from(bytes).toString("base64");
