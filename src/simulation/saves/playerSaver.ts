@@ -104,7 +104,7 @@ export class PlayerSaver {
 
   private tick(): void {
     this.catchUpOnDevice();
-    const isDue = runtime.now() - this.lastRemoteSave >= REMOTE_SAVE_INTERVAL_MS;
+    const isDue = Math.abs(runtime.now() - this.lastRemoteSave) >= REMOTE_SAVE_INTERVAL_MS; // a clock may be set back
     if (isDue && !this.upload && this.changesInCloud !== playerChanges.peek()) this.save();
   }
 
