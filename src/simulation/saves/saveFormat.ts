@@ -37,7 +37,7 @@ function cipher() {
   return cbc(secret.subarray(0, AES_KEY_BYTES), secret.subarray(AES_KEY_BYTES));
 }
 
-export function encodeUtf16LE(text: string): Uint8Array<ArrayBuffer> {
+function encodeUtf16LE(text: string): Uint8Array<ArrayBuffer> {
   const units = new Uint16Array(text.length);
   for (let index = 0; index < text.length; index++) units[index] = text.charCodeAt(index);
   return new Uint8Array(units.buffer);
