@@ -79,8 +79,15 @@ export class MatchSession {
   /** The match after its last change. */
   readonly state = signal<MatchGameState | null>(null);
   readonly end = signal<MatchEnd | null>(null);
-  /** Settles when the player has seen what all shots so far did, and the chests that they opened. */
+  /** Settles when the player has seen what all shots so far did. */
   shotsSeen: Promise<unknown> = Promise.resolve();
+  /** Settles when the player has opened all chests that the shots so far have filled. */
+  chestsOpened: Promise<unknown> = Promise.resolve();
+  /** The player takes what the match has brought, and this settles `claimed`. */
+  claim!: () => void;
+  readonly claimed = new Promise<void>((resolve) => {
+    this.claim = resolve;
+  });
   /** Settles when the player's record holds the match. */
   recorded: Promise<void> = Promise.resolve();
   readonly canvas = signal<MatchCanvas | null>(null);
