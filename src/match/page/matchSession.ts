@@ -123,6 +123,12 @@ export class MatchSession {
     return this.isDuelJourney ? undefined : this.matchId;
   }
 
+  /** Nobody has chosen this opponent, and the player learns only now who it is. */
+  get isOpponentDrawn(): boolean {
+    const isChosen = services.match.allMatches.get(this.storedMatchId ?? "")?.source;
+    return !isChosen && !this.isResumedMatch && !this.isFtueMatch;
+  }
+
   /** Until the match closes. */
   on<Name extends keyof MatchEvents>(name: Name, listener: (detail: MatchEvents[Name]) => void): void {
     this.whenClosed(onMatchEvent(name, listener));

@@ -1,5 +1,6 @@
 import { useSignal } from "@preact/signals";
 import { useEffect, useRef } from "preact/hooks";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
@@ -23,6 +24,8 @@ const text = (key: string) => Loc.get("Achievements", key);
 /** Groups of up to so many achievements are the goals of the day. */
 const MOST_GOALS = 2;
 const SLIDE_MS = 400;
+/** Until the page stands. */
+const REST_MS = 100;
 
 /** What the player can achieve today and for good. */
 export function AchievementsPage() {
@@ -42,7 +45,7 @@ function Achievements() {
   const clockChanges = useSignal(0);
   clockChanges.value;
   useEffect(() => {
-    services.achievements.refreshGroups();
+    services.achievements.refreshGroups().then(() => showFirstClaim(list.current));
     const follow = () => clockChanges.value++;
     addEventListener("__achievementsRefreshed", follow);
     return () => removeEventListener("__achievementsRefreshed", follow);
@@ -93,6 +96,13 @@ function Achievements() {
         ))}
     </ScrollingPage>
   );
+}
+
+/** It may lie far below the goals of the day. */
+async function showFirstClaim(list: Element | null): Promise<void> {
+  await pause(REST_MS);
+  const claim = list?.parentElement?.querySelector("[data-claim]");
+  claim?.scrollIntoView({ block: "center", behavior: "smooth" });
 }
 
 /** What is dealt out now. The goals of all groups stand together. */
