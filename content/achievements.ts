@@ -151,9 +151,14 @@ export const achievements: Templates = {
     { after: 3 },
   ),
 
-  e_achievement_korvane_pyrrhic_victor: achievement("pyrrhic_victor", on(Action.PyrrhicVictory), [1, 12, 50], {
-    after: 9,
-  }),
+  e_achievement_korvane_pyrrhic_victor: achievement(
+    "pyrrhic_victor",
+    on(Action.PyrrhicVictory),
+    [1, 12, 50],
+    {
+      after: 9,
+    },
+  ),
   e_achievement_two_ships_unharmed: achievement(
     "daily_win_2_unharmed",
     on(Action.CompleteMatch, victory, atLeast(Fact.OwnShipsUnharmed, 2)),

@@ -729,7 +729,8 @@ export default {
     korvane_ftue_intro_step_12: "Nimm diese zwei Würfel.",
     korvane_ftue_intro_step_13: "Achtung, fertig... Feuer!",
     korvane_ftue_intro_step_15: "Ein Treffer! Feuere weiter, bis das ganze Schiff versenkt ist.",
-    korvane_ftue_intro_step_16: "Nicht die richtigen Würfel? Tippe auf NOCHMAL! Gewählte Würfel bleiben liegen.",
+    korvane_ftue_intro_step_16:
+      "Nicht die richtigen Würfel? Tippe auf NOCHMAL! Gewählte Würfel bleiben liegen.",
     korvane_ftue_intro_step_17: "Viel besser! Nimm zwei Würfel.",
     korvane_ftue_intro_step_18: "Und jetzt: Feuer!",
     korvane_ftue_intro_step_19: "Finden wir ihre Schiffe! Tippe auf Scan.",
@@ -743,7 +744,8 @@ export default {
     korvane_ftue_intro_step_26: "Wumm! Power-ups können eine Schlacht wenden.",
     korvane_ftue_intro_step_27: "Du hast es drauf, Kapitän! Versenke jetzt den Rest ihrer Flotte.",
     korvane_ftue_bomb_explainer: "Die Bombe trifft 4 Felder auf einmal.",
-    korvane_ftue_near_miss_explainer: "Knapp daneben! Über, unter oder neben diesem Feld liegt ein Schiff. Heißt es nur „Daneben“, liegt dort keins.",
+    korvane_ftue_near_miss_explainer:
+      "Knapp daneben! Über, unter oder neben diesem Feld liegt ein Schiff. Heißt es nur „Daneben“, liegt dort keins.",
     korvane_ftue_intro_two_shots_explainer: "Du hast 2 Schüsse pro Zug. Nutze sie gut!",
     korvane_ftue_intro_two_shots_pick_pair: "Nimm zwei Würfel für deinen ersten Schuss.",
     korvane_ftue_intro_two_shots_fire_again: "Noch ein Schuss. Feuere noch einmal!",

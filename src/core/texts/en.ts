@@ -734,7 +734,8 @@ export default {
     korvane_ftue_intro_step_26: "Boom! Power-ups can turn a battle around.",
     korvane_ftue_intro_step_27: "You've got it, Captain! Now sink the rest of their fleet.",
     korvane_ftue_bomb_explainer: "The Bomb hits 4 cells at once.",
-    korvane_ftue_near_miss_explainer: "Near miss! A ship lies above, below or beside this cell. Around a plain miss there's none.",
+    korvane_ftue_near_miss_explainer:
+      "Near miss! A ship lies above, below or beside this cell. Around a plain miss there's none.",
     korvane_ftue_intro_two_shots_explainer: "You have 2 shots each turn. Make them count!",
     korvane_ftue_intro_two_shots_pick_pair: "Pick two dice for your first shot.",
     korvane_ftue_intro_two_shots_fire_again: "One shot left. Fire again!",

@@ -737,7 +737,8 @@ export default {
     korvane_ftue_intro_step_26: "¡Bum! Un potenciador puede darle la vuelta a la batalla.",
     korvane_ftue_intro_step_27: "¡Lo tienes, capitán! Ahora hunde el resto de su flota.",
     korvane_ftue_bomb_explainer: "La Bomba alcanza 4 casillas a la vez.",
-    korvane_ftue_near_miss_explainer: "¡Casi! Hay un barco encima, debajo o al lado de esta casilla. Si es agua, no hay ninguno.",
+    korvane_ftue_near_miss_explainer:
+      "¡Casi! Hay un barco encima, debajo o al lado de esta casilla. Si es agua, no hay ninguno.",
     korvane_ftue_intro_two_shots_explainer: "Tienes 2 disparos por turno. ¡Aprovéchalos!",
     korvane_ftue_intro_two_shots_pick_pair: "Elige dos dados para tu primer disparo.",
     korvane_ftue_intro_two_shots_fire_again: "Queda un disparo. ¡Fuego otra vez!",

@@ -727,7 +727,8 @@ export default {
     korvane_ftue_intro_step_17: "Bien mieux ! Choisis deux dés.",
     korvane_ftue_intro_step_18: "Maintenant, feu !",
     korvane_ftue_intro_step_19: "Trouvons leurs navires ! Touche Sonar.",
-    korvane_ftue_intro_step_20: "Choisis cette ligne pour la sonder. Des drapeaux montrent où sont les navires.",
+    korvane_ftue_intro_step_20:
+      "Choisis cette ligne pour la sonder. Des drapeaux montrent où sont les navires.",
     korvane_ftue_intro_step_21: "On est touchés ! Touche Réparer.",
     korvane_ftue_repair_explainer: "Réparer remet en état une partie d’un navire encore à flot.",
     korvane_ftue_intro_step_22: "Touche la partie abîmée pour la réparer.",
@@ -736,7 +737,8 @@ export default {
     korvane_ftue_intro_step_26: "Boum ! Un atout peut changer toute une bataille.",
     korvane_ftue_intro_step_27: "Tu as tout compris, capitaine ! Coule le reste de leur flotte.",
     korvane_ftue_bomb_explainer: "La Bombe touche 4 cases d’un coup.",
-    korvane_ftue_near_miss_explainer: "Presque ! Un navire est au-dessus, au-dessous ou à côté de cette case. « À l’eau » : aucun autour.",
+    korvane_ftue_near_miss_explainer:
+      "Presque ! Un navire est au-dessus, au-dessous ou à côté de cette case. « À l’eau » : aucun autour.",
     korvane_ftue_intro_two_shots_explainer: "Tu as 2 tirs par tour. Vise bien !",
     korvane_ftue_intro_two_shots_pick_pair: "Choisis deux dés pour ton premier tir.",
     korvane_ftue_intro_two_shots_fire_again: "Encore un tir. Feu !",

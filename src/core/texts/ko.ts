@@ -704,7 +704,8 @@ export default {
     korvane_ftue_intro_step_12: "이 주사위 두 개를 고르세요.",
     korvane_ftue_intro_step_13: "준비, 조준... 발사!",
     korvane_ftue_intro_step_15: "명중! 배가 가라앉을 때까지 계속 쏘세요.",
-    korvane_ftue_intro_step_16: "원하는 주사위가 아닌가요? ‘다시 굴리기’를 누르세요! 고른 주사위는 그대로 남아요.",
+    korvane_ftue_intro_step_16:
+      "원하는 주사위가 아닌가요? ‘다시 굴리기’를 누르세요! 고른 주사위는 그대로 남아요.",
     korvane_ftue_intro_step_17: "훨씬 좋아요! 주사위 두 개를 고르세요.",
     korvane_ftue_intro_step_18: "이제 발사!",
     korvane_ftue_intro_step_19: "적의 배를 찾아볼까요? ‘스캔’을 누르세요.",
@@ -717,7 +718,8 @@ export default {
     korvane_ftue_intro_step_26: "쾅! 파워업 하나로 전투가 뒤집혀요.",
     korvane_ftue_intro_step_27: "이제 다 익혔어요, 선장님! 남은 함대를 격침하세요.",
     korvane_ftue_bomb_explainer: "폭탄은 한 번에 4칸을 맞혀요.",
-    korvane_ftue_near_miss_explainer: "아깝다! 이 칸의 위, 아래 또는 옆에 배가 있어요. 그냥 빗나가면 주변에 배가 없어요.",
+    korvane_ftue_near_miss_explainer:
+      "아깝다! 이 칸의 위, 아래 또는 옆에 배가 있어요. 그냥 빗나가면 주변에 배가 없어요.",
     korvane_ftue_intro_two_shots_explainer: "한 턴에 2발을 쏠 수 있어요. 잘 노려요!",
     korvane_ftue_intro_two_shots_pick_pair: "첫 발에 쓸 주사위 두 개를 고르세요.",
     korvane_ftue_intro_two_shots_fire_again: "한 발 남았어요. 다시 발사!",

@@ -736,7 +736,8 @@ export default {
     korvane_ftue_intro_step_26: "Bum! Um reforço pode virar a batalha.",
     korvane_ftue_intro_step_27: "Você pegou o jeito, capitão! Agora afunde o resto da frota.",
     korvane_ftue_bomb_explainer: "A Bomba atinge 4 casas de uma vez.",
-    korvane_ftue_near_miss_explainer: "Quase! Há um navio acima, abaixo ou ao lado desta casa. Se der água, não há nenhum.",
+    korvane_ftue_near_miss_explainer:
+      "Quase! Há um navio acima, abaixo ou ao lado desta casa. Se der água, não há nenhum.",
     korvane_ftue_intro_two_shots_explainer: "Você tem 2 tiros por turno. Capriche!",
     korvane_ftue_intro_two_shots_pick_pair: "Escolha dois dados para o primeiro tiro.",
     korvane_ftue_intro_two_shots_fire_again: "Falta um tiro. Fogo de novo!",
