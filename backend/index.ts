@@ -22,7 +22,10 @@ export interface BackendOptions {
   random?: () => number;
 }
 
-export type RequestHandler = (req: IncomingMessage, res: ServerResponse, next?: () => void) => void;
+export interface RequestHandler {
+  (req: IncomingMessage, res: ServerResponse, next?: () => void): void;
+  close(): Promise<void>;
+}
 
 interface Answer {
   status: number;
@@ -59,7 +62,8 @@ export function createBackend(options: BackendOptions): RequestHandler {
         headers: req.headers,
         origin: originOf(req),
       };
-      return { status: 200, type: "application/json", content: JSON.stringify(callService(service, call)) };
+      const content = JSON.stringify(callService(store, service, call));
+      return { status: 200, type: "application/json", content };
     }
     if (url.pathname === "/blobs") {
       return accessBlob(world, req.method ?? "", url.searchParams.get("grant") ?? "", await readBody(req));
@@ -71,7 +75,7 @@ export function createBackend(options: BackendOptions): RequestHandler {
     return undefined;
   }
 
-  return async (req, res, next) => {
+  const handle = async (req: IncomingMessage, res: ServerResponse, next?: () => void) => {
     let result: Answer | undefined;
     try {
       result = await answer(req, new URL(req.url ?? "/", "http://backend"));
@@ -83,12 +87,13 @@ export function createBackend(options: BackendOptions): RequestHandler {
     const { status, type = "application/octet-stream", content } = result ?? { status: 404 };
     res.writeHead(status, { "Content-Type": type, "Cache-Control": "no-store" }).end(content);
   };
+  return Object.assign(handle, { close: () => store.close() });
 }
 
 /** Refusals are ordinary answers: the game takes any other HTTP status for a time-out. */
-function callService(service: Service, call: Call): object {
+function callService(store: Store, service: Service, call: Call): object {
   try {
-    return { Successful: true, ErrorCode: 0, ...service(call) };
+    return { Successful: true, ErrorCode: 0, ...store.transaction(() => service(call)) };
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
     return { Successful: false, ErrorCode: error.code, ...error.content };

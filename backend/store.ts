@@ -1,31 +1,32 @@
 import { createHash } from "node:crypto";
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { type Dirent, mkdirSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { open, type RootDatabase } from "lmdb";
 
 /**
- * Records on disk, one file each. A write is complete before it returns and replaces the old file in one
- * step, so a killed process leaves every record either as it was or as it was answered. Nothing is kept in
- * memory. Folder names are ours; ids may come from outside and are hashed into file names.
+ * Records on disk. What one request writes is kept whole or not at all, and is there before it is answered. Folder names
+ * are ours; ids may come from outside and are hashed into keys.
  */
 export class Store {
-  constructor(private readonly root: string) {
+  private readonly records: RootDatabase<Buffer, string>;
+
+  constructor(root: string) {
     mkdirSync(root, { recursive: true, mode: 0o700 });
+    this.records = open({ path: join(root, "world.mdb"), encoding: "binary" });
+    this.adoptFiles(root);
+  }
+
+  /** All that happens inside counts, or nothing when it throws. */
+  transaction<Result>(work: () => Result): Result {
+    return this.records.transactionSync(work);
   }
 
   readBytes(folder: string, id: string): Buffer | undefined {
-    try {
-      return readFileSync(this.pathOf(folder, id));
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === "ENOENT") return undefined;
-      throw error;
-    }
+    return this.records.get(keyOf(folder, id));
   }
 
   writeBytes(folder: string, id: string, content: string | Uint8Array): void {
-    const path = this.pathOf(folder, id);
-    mkdirSync(dirname(path), { recursive: true });
-    writeFileSync(`${path}.new`, content);
-    renameSync(`${path}.new`, path);
+    this.records.putSync(keyOf(folder, id), Buffer.from(content));
   }
 
   read<T>(folder: string, id: string | number): T | undefined {
@@ -38,14 +39,33 @@ export class Store {
   }
 
   remove(folder: string, id: string): void {
-    rmSync(this.pathOf(folder, id), { force: true });
+    this.records.removeSync(keyOf(folder, id));
   }
 
   removeFolder(folder: string): void {
-    rmSync(join(this.root, folder), { recursive: true, force: true });
+    const keys = [...this.records.getKeys({ start: `${folder}/`, end: `${folder}0` })]; // "0" follows "/"
+    for (const key of keys) this.records.removeSync(key);
   }
 
-  private pathOf(folder: string, id: string): string {
-    return join(this.root, folder, createHash("sha256").update(id).digest("hex").slice(0, 40));
+  close(): Promise<void> {
+    return this.records.close();
+  }
+
+  /** Earlier versions kept each record in a file that was called as its key is now. */
+  private adoptFiles(root: string): void {
+    const folders = readdirSync(root, { withFileTypes: true }).filter((entry) => entry.isDirectory());
+    if (folders.length === 0) return;
+    const adopt = (entry: Dirent, key: string) => {
+      const path = join(root, key);
+      if (!entry.isDirectory()) return this.records.putSync(key, readFileSync(path));
+      for (const inside of readdirSync(path, { withFileTypes: true })) adopt(inside, `${key}/${inside.name}`);
+    };
+    this.transaction(() => {
+      for (const folder of folders) adopt(folder, folder.name);
+    });
+    for (const { name } of folders) rmSync(join(root, name), { recursive: true });
   }
 }
+
+const keyOf = (folder: string, id: string) =>
+  `${folder}/${createHash("sha256").update(id).digest("hex").slice(0, 40)}`;

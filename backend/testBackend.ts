@@ -4,7 +4,7 @@ import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { createBackend } from "./index";
+import { createBackend, type RequestHandler } from "./index";
 import { localSettings } from "./localSettings";
 import { DAY } from "./world";
 
@@ -16,30 +16,33 @@ export class TestBackend {
   time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
   origin = "";
   private server?: Server;
+  private backend?: RequestHandler;
   private readonly dataDir = mkdtempSync(join(tmpdir(), "backend-"));
 
   constructor(private readonly contentDir?: string) {}
 
   async start(): Promise<this> {
     const { dataDir, contentDir } = this;
-    this.server = createServer(createBackend({ dataDir, contentDir, now: () => this.time }));
+    this.backend = createBackend({ dataDir, contentDir, now: () => this.time });
+    this.server = createServer(this.backend);
     await new Promise<void>((resolve) => this.server!.listen(0, "127.0.0.1", resolve));
     this.origin = `http://127.0.0.1:${(this.server.address() as AddressInfo).port}`;
     return this;
   }
 
   async restart(): Promise<void> {
-    this.stop();
+    await this.stop();
     await this.start();
   }
 
-  stop(): void {
+  async stop(): Promise<void> {
     this.server?.closeAllConnections();
     this.server?.close();
+    await this.backend?.close();
   }
 
-  close(): void {
-    this.stop();
+  async close(): Promise<void> {
+    await this.stop();
     rmSync(this.dataDir, { recursive: true });
   }
 

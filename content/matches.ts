@@ -1,4 +1,5 @@
 import { count, leaguePoints, xp } from "./grants";
+import type { TemplateName } from "./ids";
 import { counter, counterBelow, fewerGamesThan, gamesPlayed, opens, type Requirement } from "./requirements";
 import type { Templates } from "./templates";
 import { text } from "./texts";
@@ -20,7 +21,7 @@ const results = (action: "WinMatch" | "WinMatchDJ") => ({
 
 const powerup = (costAmount: number, maxUsesPerMatch: number, ...unlock: Requirement[]) => ({
   feature: opens(...unlock),
-  powerup: { costEtid: "e_resource_premium_currency", costAmount, maxUsesPerMatch },
+  powerup: { costEtid: "e_resource_premium_currency" satisfies TemplateName, costAmount, maxUsesPerMatch },
 });
 
 /** `misses` is the most shots in a row that the bot leaves a player alone. */

@@ -27,7 +27,7 @@ async function deleteAccount(page: Page): Promise<void> {
   await press(page, "Delete Account");
 }
 
-test("a guest signs up, finds all he has on another device, and is only forgotten once the service agrees", async () => {
+test("a guest signs up, finds all they have on another device, and is only forgotten once the service agrees", async () => {
   const player = await playForAWeek();
   const gems = String(player.getWalletBalance(KnownETs.PremiumCurrency));
   const { page: first } = await openGame(phone);

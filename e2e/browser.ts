@@ -20,7 +20,7 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
-/** Opens the game as a new player on a device of his own. `errors` gathers what the page complains of. */
+/** Opens the game as a new player on a device of their own. `errors` gathers what the page complains of. */
 export async function openGame(device: BrowserContextOptions): Promise<{ page: Page; errors: string[] }> {
   const context = await browser.newContext(device);
   const page = await context.newPage();

@@ -16,7 +16,7 @@ async function press(page: Page, name: string): Promise<void> {
   await page.keyboard.press("Enter");
 }
 
-test("a newcomer follows the tutorial through his first turns by keyboard alone", async () => {
+test("a newcomer follows the tutorial through their first turns by keyboard alone", async () => {
   const { page, errors } = await openGame(desktop);
   for (const name of ["Play", "Avatar 12", "Continue"]) await press(page, name);
   await page.getByText("Welcome to Vennmoor!").waitFor();

@@ -4,7 +4,7 @@ import { services } from "../src/core/services";
 import { openGame, phone } from "./browser";
 import { playForAWeek, playOnAs } from "./savedPlayer";
 
-/** A player who has reached all his goals, lacks one card of each of his next dice, and is about to get a new level. */
+/** A player who has reached all their goals, lacks one card of each of their next dice, and is about to get a new level. */
 async function growPlayer(): Promise<string> {
   const player = await playForAWeek();
   const { proto, cosmeticsState } = player;

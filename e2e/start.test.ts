@@ -15,7 +15,7 @@ async function winMatch(page: Page): Promise<void> {
     .click();
 }
 
-test("a newcomer gets from the page to his second match and its rewards, and finds his matches when he returns", async () => {
+test("a newcomer gets from the page to their second match and its rewards, and finds their matches when they return", async () => {
   const { page, errors } = await openGame(phone);
   await button(page, "Play").click();
   await button(page, "Avatar 12").click();

@@ -19,7 +19,17 @@ import { file_google_protobuf_timestamp, TimestampSchema } from "@bufbuild/proto
 const root = fileURLToPath(new URL("..", import.meta.url));
 const schema = join(root, "Schema");
 const generated = join(root, "src/schema/generated");
-const groups = ["game", "manifest", "storage"];
+/** Each is compiled for itself, for they declare the header's message each anew. By file name, from which texts. */
+const groups = {
+  game: joinGameTexts,
+  manifest: () => readFileSync(join(schema, "Manifest.proto")),
+  storage: () => readFileSync(join(schema, "Storage.proto")),
+  content_archive: () => readFileSync(join(schema, "ContentArchive.proto")),
+};
+const names = Object.keys(groups);
+const { version } = JSON.parse(
+  readFileSync(join(root, "node_modules/@bufbuild/protoc-gen-es/package.json"), "utf8"),
+);
 
 /** The texts under Schema/Game refer to each other in circles, so they are compiled as one: the header, then the rest. */
 function joinGameTexts() {
@@ -35,48 +45,59 @@ function isUpToDate() {
   const changed = (path) => statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0;
   const inputs = readdirSync(schema, { recursive: true }).map((path) => join(schema, path));
   const newest = Math.max(...[...inputs, schema, fileURLToPath(import.meta.url)].map(changed));
-  return groups.every((group) => changed(join(generated, `${group}_pb.ts`)) > newest);
+  return names.every((name) => {
+    const file = join(generated, `${name}_pb.ts`);
+    return changed(file) > newest && readFileSync(file, "utf8").includes(`protoc-gen-es v${version} `);
+  });
 }
 
 async function generate() {
   mkdirSync(generated, { recursive: true });
   const work = mkdtempSync(join(generated, ".work-"));
   try {
-    writeFileSync(join(work, "game.proto"), joinGameTexts());
-    writeFileSync(join(work, "manifest.proto"), readFileSync(join(schema, "Manifest.proto")));
-    writeFileSync(join(work, "storage.proto"), readFileSync(join(schema, "Storage.proto")));
+    for (const [name, read] of Object.entries(groups)) writeFileSync(join(work, `${name}.proto`), read());
 
     const template = { version: "v2", plugins: [{ local: "protoc-gen-es", out: ".", opt: ["target=ts"] }] };
     const env = { ...process.env, PATH: join(root, "node_modules/.bin") + delimiter + process.env.PATH };
-    // One run for each group: they declare the header's message each for themselves.
     await Promise.all(
-      groups.map((group) =>
-        promisify(execFile)("buf", ["generate", `${group}.proto`, "--template", JSON.stringify(template)], {
+      names.map((name) =>
+        promisify(execFile)("buf", ["generate", `${name}.proto`, "--template", JSON.stringify(template)], {
           cwd: work,
           env,
         }),
       ),
     );
-    for (const group of groups) {
-      const file = join(work, `${group}_pb.ts`);
+    for (const name of names) {
+      const file = join(work, `${name}_pb.ts`);
       writeFileSync(file, describeAsText(readFileSync(file, "utf8")));
-      renameSync(file, join(generated, `${group}_pb.ts`));
+      renameSync(file, join(generated, `${name}_pb.ts`));
     }
   } finally {
     rmSync(work, { recursive: true });
   }
 }
 
-/** Replaces the binary description that each file has of its messages by the text that `readDescription` reads. */
+/**
+ * Replaces the binary description that each file has of its messages by the text that `readDescription` reads: it is
+ * less than half as long, and the game starts sooner with it.
+ */
 function describeAsText(code) {
-  return code
-    .replace(/fileDesc\("(.+)", \[file_google_protobuf_timestamp\]\)/, (_, binary) => {
+  const replace = (text, pattern, replacement) => {
+    if (pattern.test(text)) return text.replace(pattern, replacement);
+    throw new Error(
+      `protoc-gen-es ${version} writes its files differently: scripts/schema.mjs looks for ${pattern} in vain.`,
+    );
+  };
+  const described = replace(
+    code,
+    /fileDesc\("(.+?)"(?:, \[file_google_protobuf_timestamp\])?\)/,
+    (_, binary) => {
       const file = fileDesc(binary, [file_google_protobuf_timestamp]);
       return `readDescription(${JSON.stringify(JSON.stringify(textOfFile(file)))})`;
-    })
-    .replace("fileDesc, ", "")
-    .replace(/^import { file_google_protobuf_timestamp }.*\n/m, "")
-    .replace(/^import /m, 'import { readDescription } from "../description";\n$&');
+    },
+  );
+  const imported = replace(described, /^import /m, 'import { readDescription } from "../description";\n$&');
+  return replace(imported, /fileDesc, /, "").replace(/^import { file_google_protobuf_timestamp }.*\n/m, "");
 }
 
 function textOfFile({ edition, enums, messages }) {
@@ -109,7 +130,7 @@ function textOfFile({ edition, enums, messages }) {
 
 if (!isUpToDate()) {
   await generate().catch((error) => {
-    console.error(error.stderr || error);
+    console.error(error.stderr || error.message);
     process.exit(1);
   });
 }

@@ -1,3 +1,4 @@
+import type { TemplateName } from "../../content/ids";
 import { DAY } from "../world";
 import { FIRST_MONDAY, startOfWeek, WEEK, weekAt } from "./weeks";
 
@@ -30,14 +31,14 @@ interface EventKind {
 
 const gems = (amount: number) => ({
   grantType: "ResourceGrant",
-  grantSubjectId: "e_resource_premium_currency",
+  grantSubjectId: "e_resource_premium_currency" satisfies TemplateName,
   grantAmount: amount,
 });
 
-const band = (minimum: number, maximum: number, difficulty: string) => ({
+const band = (minimum: number, maximum: number, difficulty: "easy" | "medium" | "hard") => ({
   MinLevel: minimum,
   MaxLevel: maximum,
-  BotDifficultyEtid: `e_bot_difficulty_dj_${difficulty}`,
+  BotDifficultyEtid: `e_bot_difficulty_dj_${difficulty}` satisfies TemplateName,
 });
 
 /** A ladder of five or seven levels, with another boss each week. */

@@ -54,7 +54,7 @@ export const eventActions: Record<string, SocialAction> = {
     const event = requireEvent(player, body.EventId, now);
     const state = stateOf(player, event);
     if (!state || !hasEnded(event, now)) throw new Refusal();
-    // Whoever asks again may not have heard that he was paid.
+    // Whoever asks again may not have heard that they were paid.
     if (state.Claimed) throw new Refusal(UNKNOWN_ERROR, { UpdatedState: participantOf(player) });
     state.Claimed = true;
     const position = standingsOf(player, event, now).MyPosition;
@@ -101,7 +101,7 @@ function participantOf(player: Player): object {
   };
 }
 
-/** However long the player is away, what he joined waits until he has claimed his prize. */
+/** However long the player is away, what they joined waits until they have claimed their prize. */
 function eventsFor({ events }: Player, now: number): EventInstance[] {
   const around = eventsAround(now);
   const waiting = events.filter(

@@ -1,3 +1,4 @@
+import type { TemplateName } from "../../content/ids";
 import { FIRST_MONDAY, WEEK } from "./weeks";
 
 export const GROUP_SIZE = 20;
@@ -16,7 +17,7 @@ export interface Tier {
 interface RewardBand {
   StartThreshold: number;
   EndThreshold: number;
-  Rewards: { Grants: { grantSubjectId: string; grantAmount: number }[] };
+  Rewards: { Grants: { grantSubjectId: TemplateName; grantAmount: number }[] };
 }
 
 const TINTS = {

@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import type { TemplateName } from "../../content/ids";
 import { gameFolder } from "../accounts";
 import { type Body, numberOf, Refusal, textOf, UNKNOWN_ERROR } from "../service";
 import { DAY, secondsOf, type World } from "../world";
@@ -11,7 +12,7 @@ const KEPT_COMPLETE_MATCHES = 20;
 const LONGEST_DELAY = 2 * DAY;
 
 /** The bots' moves are played by the game itself, with the tuning of this content template. */
-const DIFFICULTY = "e_bot_difficulty_default";
+const DIFFICULTY: TemplateName = "e_bot_difficulty_default";
 
 const FORMAT = {
   FormatName: "Default",

@@ -200,7 +200,7 @@ describe("weeks of play", () => {
     expect(UpdatedLeaderboard.Scores).toHaveLength(30);
     expect(UpdatedLeaderboard.Scores[0]).toEqual({ PlayerId: guest.id, Score: 70 });
 
-    // The prize waits, however long he is away.
+    // The prize waits, however long they are away.
     world.passDays(22);
     await winMatch(guest);
     const { EventInit, MatchState } = await guest.social("Init");

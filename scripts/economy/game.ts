@@ -38,7 +38,7 @@ export async function createPlayer(seed: number, birth: number): Promise<void> {
   const content = new ContentManager();
   content.deserializeContentSet(encodeContent(readEntries(sources), now));
   provide("content", content);
-  // Nothing is tried out on him, and no event runs.
+  // Nothing is tried out on them, and no event runs.
   provide("experiments", { getVariant: () => 0 } as never);
   provide("duelJourney", { getCurDuelJourneyEvent: () => null } as never);
   provide("time", new TimeManager());

@@ -1,5 +1,5 @@
-// What the simulated player does with what he gets: he claims everything at once, puts all coins into his dice, watches
-// one video a day and keeps his gems.
+// What the simulated player does with what they get: they claim everything at once, put all coins into their dice,
+// watch one video a day and keep their gems.
 import { services } from "../../src/core/services";
 import {
   AchievementScoreActionType as Action,
@@ -17,7 +17,7 @@ import { run } from "./game";
 
 const ownDice = () => Object.entries(gameState.player.cosmeticsState?.tileStates ?? {});
 
-/** He has an account and an avatar, and needs no introduction to anything. */
+/** They have an account and an avatar, and need no introduction to anything. */
 export async function settleIn(): Promise<void> {
   await run(commands.createMarkAccountSetupCompleteCommand());
   await run(commands.createMarkAvatarPickedCommand());
@@ -51,7 +51,7 @@ export async function watchVideo(): Promise<void> {
   await scoreAchievements(Action.WatchRV);
 }
 
-/** One thing may lead to the next, so he goes on until nothing is left. */
+/** One thing may lead to the next, so they go on until nothing is left. */
 export async function claimEverything(): Promise<void> {
   await services.achievements.refreshGroups();
   for (let claim = nextClaim(); claim; claim = nextClaim()) {
@@ -99,7 +99,7 @@ function nextClaim(): PlayerCommand | undefined {
   return finished && commands.createClaimAchievementGroupRewardCommand(finished.etid);
 }
 
-/** The dice whose next level costs least, if he can pay it. */
+/** The dice whose next level costs least, if they can pay it. */
 function nextUpgrade(): number | undefined {
   const coins = gameState.player.getWalletBalance(KnownETs.TileUpgrade);
   const [cheapest] = ownDice()

@@ -19,7 +19,7 @@ export type Moment = keyof typeof moments;
 
 const MATCH_LASTS = 4.5 * MINUTE;
 
-/** He plays most on his first day, a lot in his first week, and less from then on. */
+/** They play most on their first day, a lot in their first week, and less from then on. */
 const matchesOnDay = (day: number) => (day === 0 ? 16 : day < 7 ? 8 : 6);
 
 function ageAfter(matches: number): number {
@@ -36,13 +36,13 @@ export interface Look {
 }
 
 interface Life {
-  /** When he reaches the last moment. */
+  /** When they reach the last moment. */
   end?: Date;
-  /** So many matches before it he stops claiming his rewards. */
+  /** So many matches before it they stop claiming their rewards. */
   unclaimed?: number;
 }
 
-/** Plays a new player up to a moment, and shows him at each one on the way. */
+/** Plays a new player up to a moment, and shows them at each one on the way. */
 export async function* live(
   seed: number,
   until: Moment,

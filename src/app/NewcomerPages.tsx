@@ -21,7 +21,7 @@ const goTo = (screen: AccountScreen) => () => {
   accountScreen.value = screen;
 };
 
-/** Another account has another player, and the game starts anew with him. */
+/** Another account has another player, and the game starts anew with them. */
 const enter = (didSwitchAccounts: boolean) =>
   didSwitchAccounts ? appState.restart() : completeAccountSetup();
 

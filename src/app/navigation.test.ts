@@ -118,7 +118,7 @@ it("shows one prompt in the lobby, unless the tutorial has something to say or t
 
 it.each([
   ["in the lobby", false],
-  ["in a match that he began meanwhile", true],
+  ["in a match that they began meanwhile", true],
 ])("celebrates the level that a match has brought, once and before all else, %s", async (_, hasGoneOn) => {
   const { levelState } = play().proto;
   levelState[LEVELS] = create(LevelStateSchema, { unseenGrants: [{ grantAmount: 5 }] });

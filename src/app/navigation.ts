@@ -27,7 +27,7 @@ export function openMatch(match: Omit<OpenMatch, "key">): void {
   place.match.value = { ...match, key: ++matchesOpened };
 }
 
-/** Who has a match waiting for him goes straight into it. */
+/** Who has a match waiting for them goes straight into it. */
 export function enterMainPage(): void {
   const firstGame = newcomer.firstGame.peek();
   if (new URLSearchParams(location.search).get("mode") === "screenshot") place.tab.value = "shop";

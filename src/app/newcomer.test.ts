@@ -5,7 +5,7 @@ import { completeAccountSetup, completeAvatar, newcomer, welcomePlayer } from ".
 
 const profile = (playerId: number) => ({ playerId, screenNameWithoutSuffix: `Player ${playerId}` });
 
-/** A player of some experience. `canLogIn`: he has an account for other devices too. */
+/** A player of some experience. `canLogIn`: they have an account for other devices too. */
 function meet(flags: string[], canLogIn = false, gamesStarted = 0) {
   newcomer.firstGame.value = {};
   const findMatch = vi.fn(async () => ({
@@ -44,7 +44,7 @@ it.each<[string, string[], boolean, number, ReturnType<typeof state>]>([
   expect(player.hasCompletedAccountSetup).toBe(canLogIn || flags.includes(SET_UP));
 });
 
-it("leads a new guest by account and avatar into his first match", async () => {
+it("leads a new guest by account and avatar into their first match", async () => {
   const player = meet([]);
   await welcomePlayer();
   await completeAccountSetup();

@@ -7,7 +7,7 @@ import type { MatchToPlay } from "../screens/lobby/startMatch";
 import { createMarkAccountSetupCompleteCommand, createMarkAvatarPickedCommand } from "../simulation/commands";
 import { gameState } from "../simulation/gameState";
 
-/** What a newcomer still has to do before he sees the main page, and the match that waits for him there. */
+/** What a newcomer still has to do before they see the main page, and the match that waits for them there. */
 export const newcomer = {
   needsAccountSetup: signal(false),
   needsAvatar: signal(false),

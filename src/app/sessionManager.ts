@@ -14,7 +14,7 @@ const BANK_INTERVAL_MS = 60_000;
 /** Whoever stays away for so long finds the game started anew, with today's settings and content. */
 const SUSPEND_RELOAD_MS = 15 * 60_000;
 
-/** Follows the player as he leaves and comes back, and counts the time that he plays. */
+/** Follows the player as they leave and come back, and counts the time that they play. */
 export class SessionManager {
   private suspended = true;
   private suspendedAt?: number;
@@ -36,7 +36,7 @@ export class SessionManager {
     services.gameState.sessionStartedAt = services.time.nowMs;
     start("startSession command", () => services.simulation.enqueue(createStartSessionCommand()));
     start("bid floor reset", () => services.rtbf.resetSession());
-    start("app open event", () => services.adMediation.trackAxonAppOpen());
+    start("app open event", () => services.adMediation.axon.trackAxonAppOpen());
     this.clearBadgeOnResume();
     this.startBankInterval();
   }

@@ -20,7 +20,7 @@ export const startUpView = {
 };
 
 /**
- * For good: only a new start helps. Who was offline gets it as soon as his network returns. The texts are keys of the
+ * For good: only a new start helps. Who was offline gets it as soon as their network returns. The texts are keys of the
  * sheet "System".
  */
 export function showStartUpFailure(
@@ -32,7 +32,7 @@ export function showStartUpFailure(
     startUpView.statusText.value = Loc.get("System", text);
     startUpView.failure.value = { actionId, message, buttonText: Loc.get("System", button) };
   });
-  services.network.init();
+  services.network.init().catch(() => {});
   let wasOnline = true;
   effect(() => {
     const { isOnline } = services.network;

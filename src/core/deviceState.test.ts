@@ -35,7 +35,7 @@ afterEach(() => {
 });
 
 describe("the game clock", () => {
-  test("follows the server once it was told, whatever the player does to his device", () => {
+  test("follows the server once it was told, whatever the player does to their device", () => {
     const time = new TimeManager();
     device = 5;
     time.setTimeOffset(1000);

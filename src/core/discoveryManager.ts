@@ -1,5 +1,7 @@
 import { runtime } from "../platform/runtime";
 import { Log } from "./log";
+import { once } from "./once";
+import { isJson, type Json, safeBool, safeDict, safeString } from "./records";
 import { getServiceUrl, nativeRequest } from "./transport";
 
 declare module "./services" {
@@ -66,6 +68,17 @@ const emptyResult = () => ({
 
 export type DiscoveryResult = ReturnType<typeof emptyResult>;
 
+/** Members that are texts, with their keys in the answer. */
+const texts = [
+  ["currentTimeNano", "currentTimeNano"],
+  ["instrumentsConfig", "instrumentsConfiguration"],
+  ["adsConfig", "adsConfiguration"],
+  ["adsPlatformConfig", "adsPlatformConfiguration"],
+  ["motdsConfig", "motdsConfiguration"],
+  ["xPromosConfig", "xPromosConfiguration"],
+  ["universalGameConfig", "universalGameConfig"],
+] as const;
+
 const included: [option: keyof DiscoveryOptions, parameter: string][] = [
   ["fullCatalog", "IncludeCatalog"],
   ["includeInstruments", "IncludeInstruments"],
@@ -80,15 +93,11 @@ const included: [option: keyof DiscoveryOptions, parameter: string][] = [
 export class DiscoveryManager {
   private readonly catalog = new Map<number, unknown>();
   private answer = emptyResult();
-  private loading?: Promise<void>;
   /** By `runtime.monotonic`. Since then the server's time has gone on. */
   answeredAt = 0;
   initialized = false;
 
-  init(appId: number): Promise<void> {
-    this.loading ??= this.load(appId);
-    return this.loading;
-  }
+  readonly init = once((appId: number) => this.load(appId));
 
   private async load(appId: number): Promise<void> {
     this.answer = await this.discover(appId);
@@ -161,7 +170,7 @@ export class DiscoveryManager {
         return result;
       }
       if (!data) throw new Error("empty answer");
-      this.read(data as DiscoveryAnswer, result);
+      this.read(isJson(data) ? data : {}, result);
       result.loadedSuccessfully = true;
     } catch (error) {
       Log.Warn(`[DiscoveryManager] discovery failed: ${error}`);
@@ -169,40 +178,17 @@ export class DiscoveryManager {
     return result;
   }
 
-  private read(answer: DiscoveryAnswer, result: DiscoveryResult): void {
-    result.appDetails = answer.appDetails ?? null;
-    result.geoIpInformation = answer.geoIpInformation ?? null;
-    result.currentTimeNano = answer.currentTimeNano ?? "";
-    result.isGeoRestricted = answer.isGeoRestricted ?? false;
-    result.instrumentsConfig = answer.instrumentsConfiguration ?? "";
-    result.adsConfig = answer.adsConfiguration ?? "";
-    result.adsPlatformConfig = answer.adsPlatformConfiguration ?? "";
-    result.motdsConfig = answer.motdsConfiguration ?? "";
-    result.xPromosConfig = answer.xPromosConfiguration ?? "";
-    result.universalGameConfig = answer.universalGameConfig ?? "";
-    result.remoteConfig = new Map(Object.entries(answer.remoteConfig ?? {}));
-    result.experiments = new Map(Object.entries(answer.experiments ?? {}));
+  private read(answer: Json, result: DiscoveryResult): void {
+    for (const [member, key] of texts) result[member] = safeString(answer, key);
+    result.appDetails = safeDict(answer, "appDetails");
+    result.geoIpInformation = safeDict(answer, "geoIpInformation");
+    result.isGeoRestricted = safeBool(answer, "isGeoRestricted");
+    result.remoteConfig = new Map(Object.entries(safeDict(answer, "remoteConfig") ?? {}));
+    result.experiments = new Map(Object.entries(safeDict(answer, "experiments") ?? {}));
     this.catalog.clear();
-    for (const [id, product] of Object.entries(answer.fullCatalog?.products ?? {})) {
-      this.catalog.set(Number(id), product);
-    }
-    result.productDetails = this.catalog.get(Number(answer.appDetails?.productId)) ?? null;
+    const products = safeDict(safeDict(answer, "fullCatalog") ?? {}, "products") ?? {};
+    for (const [id, product] of Object.entries(products)) this.catalog.set(Number(id), product);
+    result.productDetails = this.catalog.get(Number(result.appDetails?.productId)) ?? null;
     result.catalogSizeLoaded = this.catalog.size;
   }
-}
-
-interface DiscoveryAnswer {
-  appDetails?: AppDetails;
-  geoIpInformation?: GeoIpInformation;
-  fullCatalog?: { products?: Record<string, unknown> };
-  currentTimeNano?: string;
-  isGeoRestricted?: boolean;
-  instrumentsConfiguration?: string;
-  adsConfiguration?: string;
-  adsPlatformConfiguration?: string;
-  motdsConfiguration?: string;
-  xPromosConfiguration?: string;
-  universalGameConfig?: string;
-  remoteConfig?: Record<string, unknown>;
-  experiments?: Record<string, unknown>;
 }

@@ -102,7 +102,7 @@ export class LogManager {
     this.memoryBuffer = [];
   }
 
-  /** Ships what waits, as it stands now: an entry written before the player was known names him all the same. */
+  /** Ships what waits, as it stands now: an entry written before the player was known names them all the same. */
   flush(): void {
     if (!this.logglyToken || this.logglyBuffer.length === 0) return;
     const metadata = Object.fromEntries(this.metadata);

@@ -1,6 +1,7 @@
 import { signal } from "@preact/signals";
 import { type NetworkStatus, network } from "../platform/network";
 import { Log } from "./log";
+import { once } from "./once";
 
 declare module "./services" {
   interface Services {
@@ -14,17 +15,13 @@ const described = ({ connected, connectionType }: NetworkStatus) =>
 export class NetworkManager {
   /** Redraws what shows it. */
   private readonly online = signal(true);
-  private loading?: Promise<void>;
   initialized = false;
 
   get isOnline(): boolean {
     return this.online.value;
   }
 
-  init(): Promise<void> {
-    this.loading ??= this.load();
-    return this.loading;
-  }
+  readonly init = once(() => this.load());
 
   private async load(): Promise<void> {
     const status = await network.getStatus();

@@ -124,7 +124,7 @@ test("content is found through discovery and the manifest, which is downloaded o
   expect(requests.filter((path) => path.includes("ContentSet"))).toHaveLength(2);
 });
 
-test("a newcomer gets an account, and finds his save when he comes back", async () => {
+test("a newcomer gets an account, and finds their save when they come back", async () => {
   const first = await identify();
   expect(first.result).toMatchObject({ resultCode: "NewInstall", errorCode: 0 });
   const saves = await openSaves(first.accounts);

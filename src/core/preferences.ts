@@ -2,6 +2,7 @@ import { signal } from "@preact/signals";
 import { keyValueStore } from "../platform/keyValueStore";
 import { webStorage } from "../platform/webStorage";
 import { Log } from "./log";
+import { once } from "./once";
 
 declare module "./services" {
   interface Services {
@@ -14,15 +15,11 @@ const STORE_KEY = "player_preferences";
 /** The player's settings on this device, kept as one document. What reads one inside an effect follows it. */
 export class Preferences {
   private readonly values = signal<Record<string, unknown>>({});
-  private loading?: Promise<void>;
   private loaded = false;
   private setEarly = false;
 
   /** Whoever needs the stored settings awaits it; they are read once. */
-  init(): Promise<void> {
-    this.loading ??= this.load();
-    return this.loading;
-  }
+  readonly init = once(() => this.load());
 
   private async load(): Promise<void> {
     try {

@@ -14,6 +14,7 @@ test("a manager can be read once its start-up step has made it, and says why bef
   expect(registry.manifest).toEqual({ version: 1 });
   take("manifest");
   expect(() => registry.manifest).toThrow(absent);
+  expect(() => registry.sounds).toThrow("ServiceLocator not initialized. sounds not loaded yet.");
 });
 
 test("events are counted only once analytics exist", () => {

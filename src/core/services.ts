@@ -16,8 +16,8 @@ export interface Services {
 const notLoaded = (name: string) => `ServiceLocator not initialized. ${name} not loaded yet.`;
 const notStarted = "ServiceLocator not initialized. Call services.init() first.";
 
-/** What reading a member says before its start-up step has made it. */
-const whileAbsent: Record<string, string> = {
+/** What reading a member says before its start-up step has made it, where its class isn't called as it is. */
+const whileAbsent: Record<string, string | undefined> = {
   environment: notStarted,
   gameConstants: notStarted,
   userAccount: notStarted,
@@ -49,8 +49,6 @@ const whileAbsent: Record<string, string> = {
   suggestedMatches: notLoaded("SuggestedMatchesManager"),
 };
 
-const present = new Set<string>();
-
 let initialized = false;
 let announceStart: () => void;
 
@@ -59,7 +57,7 @@ export const whenInitialized = new Promise<void>((resolve) => {
   announceStart = resolve;
 });
 
-export const services = {
+const present = {
   get initialized() {
     return initialized;
   },
@@ -67,33 +65,26 @@ export const services = {
     initialized = started;
     if (started) announceStart();
   },
+  get analyticsReady() {
+    return isProvided("analytics");
+  },
 } as Services;
 
-Object.defineProperty(services, "analyticsReady", { get: () => present.has("analytics") });
-for (const [member, message] of Object.entries(whileAbsent)) clear(member, message);
+export const isProvided = (name: keyof Services) => Object.hasOwn(present, name);
 
-function clear(member: string, message: string) {
-  Object.defineProperty(services, member, {
-    configurable: true,
-    get() {
-      throw new Error(message);
-    },
-  });
-}
+export const services: Services = new Proxy(present, {
+  get(_, name: keyof Services) {
+    if (isProvided(name) || typeof name === "symbol") return present[name];
+    throw new Error(whileAbsent[name] ?? notLoaded(name));
+  },
+});
 
 /** Puts a manager in its place; before its `init` is awaited, for others may ask it meanwhile. */
 export function provide<Name extends keyof Services>(name: Name, manager: Services[Name]): void {
-  Object.defineProperty(services, name, { value: manager, configurable: true, enumerable: true });
-  present.add(name);
+  Object.defineProperty(present, name, { value: manager, configurable: true });
 }
-
-export const isProvided = (name: keyof Services) => present.has(name);
 
 /** Takes managers out again, so that one test does not meet those of another. */
 export function withdraw(...names: (keyof Services)[]): void {
-  for (const name of names) {
-    present.delete(name);
-    if (name in whileAbsent) clear(name, whileAbsent[name]!);
-    else delete (services as Partial<Services>)[name];
-  }
+  for (const name of names) delete (present as Partial<Services>)[name];
 }

@@ -197,7 +197,7 @@ export const requirementCases: readonly RequirementCase[] = [
   ),
   holds(
     "OR(Levels>=1000, DaysSince>=0)",
-    "Every player, whatever his levels",
+    "Every player, whatever their levels",
     logic("Or", levels(1000), isInstalled),
   ),
   holds("NOT(Levels>=9999)", "Every player who has not seen it all", logic("Not", levels(9999))),

@@ -43,7 +43,7 @@ beforeAll(async () => {
 });
 afterAll(() => {
   restoreStorage();
-  world.close();
+  return world.close();
 });
 
 async function startGame(): Promise<void> {

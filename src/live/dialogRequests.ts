@@ -96,7 +96,7 @@ export const showRateApp = () => rateAppStore.show({});
 export const freecashStore = createRequestStore<{ fromShop: boolean }, boolean>(false);
 export const showFreecash = (fromShop = false) => freecashStore.show({ fromShop });
 
-// Wheels answer whether the player spun them, the infinite one whether he paid.
+// Wheels answer whether the player spun them, the infinite one whether they paid.
 
 interface WheelRequest {
   etid: number;

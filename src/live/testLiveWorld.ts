@@ -76,9 +76,9 @@ export class LiveWorld {
     );
   }
 
-  close(): void {
+  close(): Promise<void> {
     for (const restore of this.undo.splice(0)) restore();
-    this.backend.close();
+    return this.backend.close();
   }
 
   async newPlayer(): Promise<InitAnswer> {

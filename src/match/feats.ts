@@ -1,4 +1,4 @@
-/** What the player does in a match, as his achievements and statistics count it. */
+/** What the player does in a match, as their achievements and statistics count it. */
 
 import {
   AchievementScoreActionType as Action,

@@ -18,7 +18,7 @@ const COLORS = [
 
 export const opponentColor = (playerId: number) => COLORS[Math.abs(playerId) % COLORS.length]!;
 
-/** A player as lobby and match show him to his opponent. */
+/** A player as lobby and match show them to their opponent. */
 export function toOpponentInfo(profile: PlayerProfile): OpponentInfo {
   const { playerId, avatarUrl, customAvatarUrl } = profile;
   const name = profile.screenNameWithoutSuffix || Loc.get("PlatformGame", "opponent");

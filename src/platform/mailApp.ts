@@ -1,4 +1,4 @@
-/** The player's own mail program, in which he finds a letter begun. */
+/** The player's own mail program, in which they find a letter begun. */
 export const mailApp = {
   open(address: string, subject: string, body: string): void {
     location.href = `mailto:${address}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;

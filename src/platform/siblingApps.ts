@@ -20,7 +20,7 @@ export interface IdentityBridge {
 
 const PLUGIN = "ZembrakIdentity";
 
-/** The maker's own plugin, through which his apps on one Android phone know each other's player. */
+/** The maker's own plugin, through which their apps on one Android phone know each other's player. */
 export const siblingApps = {
   isAvailable: () => Capacitor.isPluginAvailable(PLUGIN),
   connect: (): IdentityBridge => registerPlugin<IdentityBridge>(PLUGIN),

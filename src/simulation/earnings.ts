@@ -26,7 +26,7 @@ export function trackPurchase(
   markPlayerChanged();
 }
 
-/** Whoever owes the player something delivers until he knows that it is safe: the state remembers what it holds. */
+/** Whoever owes the player something delivers until they know that it is safe: the state remembers what it holds. */
 export function noteReceived(state: PlayerState, debt: string): void {
   state.flags[RECEIVED + debt] = 1;
 }

@@ -31,6 +31,10 @@ export interface Attribution {
 }
 
 export interface AdNetwork {
+  readonly axon: GameEvents;
+}
+
+export interface GameEvents {
   trackAxonVirtualResourceTransaction(amount: number, resourceType: string): void;
 }
 

@@ -43,7 +43,7 @@ function getItemsInOrder(
   return { items, firstRewardIndex: -1 };
 }
 
-/** The same player gets the same wheel as long as his requirements hold. */
+/** The same player gets the same wheel as long as their requirements hold. */
 function getItemsRandom(
   tables: PrizeWheelTable[],
   picks: number,

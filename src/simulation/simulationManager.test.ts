@@ -221,7 +221,7 @@ test("nothing is written after the player was abandoned, not even what was being
   expect([device.size, cloud.uploads]).toEqual([0, 0]);
 });
 
-test("a page leaves the player, with all that he did there, to one that started later", async () => {
+test("a page leaves the player, with all that they did there, to one that started later", async () => {
   const release = holdUploads();
   setFlag("urgent");
   const queued = setFlag("queued");

@@ -22,7 +22,7 @@ interface TestWorld {
 
 const knownNames = Object.fromEntries(Object.entries(ET_NAME_TO_ID).map(([name, id]) => [id, name]));
 
-/** For tests: a loaded player, and the managers that his state needs, over content made up on the spot. */
+/** For tests: a loaded player, and the managers that their state needs, over content made up on the spot. */
 export function startTestWorld(world: TestWorld = {}): Player {
   const { now = 1_750_000_000_000, templates = {}, tags = {}, player } = world;
   runtime.now = () => now;

@@ -112,7 +112,7 @@ export function setResourceValue(state: PlayerState, id: number, value: number):
   if (id === KnownETs.CollectionLevel && after > before) onCollectionLevelIncreased(state, before, after);
 }
 
-/** What a player starts with, of each resource that he never had. One that he has spent stays at 0. */
+/** What a player starts with, of each resource that they never had. One that they have spent stays at 0. */
 export function setInitialResources(state: PlayerState): void {
   const { content } = services;
   const resources = new Set(content.getTemplatesByTag("Resource"));

@@ -11,15 +11,15 @@ export function useLingering(open: boolean, leaveMs: number): boolean {
   return open || lingering;
 }
 
-let topmost = 200;
+let openings = 0;
 
 /** Each opening takes a place above all that opened before. */
-function useStackingOrder(open: boolean): number {
+function useStackingOrder(open: boolean): string {
   const order = useRef(0);
   const wasOpen = useRef(false);
-  if (open && !wasOpen.current) order.current = topmost++;
+  if (open && !wasOpen.current) order.current = openings++;
   wasOpen.current = open;
-  return order.current;
+  return `calc(var(--layer-dialogs) + ${order.current})`;
 }
 
 const focusable = "button:not(:disabled), [href], input, select, textarea, [tabindex]:not([tabindex='-1'])";

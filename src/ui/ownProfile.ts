@@ -1,6 +1,6 @@
 import { services } from "../core/services";
 
-/** The player's name and the number of his avatar, as his own screens show them. They follow his changes. */
+/** The player's name and the number of their avatar, as their own screens show them. They follow their changes. */
 export function getOwnProfile(): { name: string; avatar: number } {
   const profile = services.social.currentProfile;
   return {

@@ -30,7 +30,7 @@ const set = (flag: Signal<boolean>, value: boolean) =>
   act(() => {
     flag.value = value;
   });
-const layer = (name: string) => Number(screen.getByRole("dialog", { name }).style.zIndex);
+const layer = (name: string) => Number(/\d+(?=\))/.exec(screen.getByRole("dialog", { name }).style.zIndex));
 
 test("a dialog that opens again comes to the top", () => {
   const [chests, help] = [signal(true), signal(false)];

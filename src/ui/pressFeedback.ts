@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "preact/hooks";
-import { services } from "../core/services";
+import { isProvided, services } from "../core/services";
 import { ImpactStyle } from "../core/sound/hapticsManager";
 import { SfxId } from "../core/sound/sfxId";
 
@@ -41,6 +41,6 @@ export function useJuicyButton<E extends Element>(options: JuicyOptions) {
 export const HAPTIC_MAP = { light: ImpactStyle.Light, medium: ImpactStyle.Medium, heavy: ImpactStyle.Heavy };
 
 // The first buttons stand before these managers do, and then are silent.
-export const playSfx = (id: SfxId) => services.sounds?.playSfx(id);
+export const playSfx = (id: SfxId) => isProvided("sounds") && services.sounds.playSfx(id);
 export const impact = (strength: keyof typeof HAPTIC_MAP = "light") =>
-  services.haptics?.impact(HAPTIC_MAP[strength]);
+  isProvided("haptics") && services.haptics.impact(HAPTIC_MAP[strength]);

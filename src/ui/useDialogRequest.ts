@@ -15,7 +15,7 @@ export function useDialogRequest<Request extends object, Result>(store: RequestS
   const shown = request.value;
   return {
     request: shown,
-    /** Closes the dialog. Whoever keeps this function answers the request for which he got it, and no later one. */
+    /** Closes the dialog. Whoever keeps this function answers the request for which they got it, and no later one. */
     answer(result: Result | Promise<Result>) {
       shown?.resolve(result);
       if (request.peek() === shown) request.value = null;

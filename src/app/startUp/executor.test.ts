@@ -97,7 +97,7 @@ it("goes on without a step that the game can do without", async () => {
   expect(failure.message).toHaveLength(500);
 });
 
-it("gives the player all the time he needs to answer", async () => {
+it("gives the player all the time they need to answer", async () => {
   let isFormOpen = true;
   setTimeout(() => {
     isFormOpen = false;

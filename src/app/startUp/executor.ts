@@ -11,7 +11,7 @@ export interface InitAction {
   dependencies?: readonly string[];
   /** In whole seconds; 30 if not given. */
   timeoutMs?: number;
-  /** While he thinks, the time does not count. */
+  /** While they think, the time does not count. */
   isWaitingForPlayer?(): boolean;
   /** False when the game also starts without it. */
   critical?: boolean;

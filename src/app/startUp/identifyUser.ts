@@ -13,7 +13,7 @@ import { SimulationManager } from "../../simulation/simulationManager";
 /** The account was deleted at the player's wish. A new start makes a new one. */
 export class AccountDeletedError extends Error {}
 
-/** Finds out who plays here, and loads all that he has. */
+/** Finds out who plays here, and loads all that they have. */
 export async function identifyUser(): Promise<void> {
   Log.Info("[IdentifyUser] beginning identify player action");
   takePlayer();

@@ -11,7 +11,7 @@ const ENDING_LEAD_MS = 2 * HOUR_MS;
 /** Larger groups are lists of tasks, and nobody is called back for those. */
 const MAX_DAILY_GOALS = 2;
 
-/** What the phone reminds the player of while he is away, in the order in which it is planned. */
+/** What the phone reminds the player of while they are away, in the order in which it is planned. */
 export const reminderSchedulers = {
   async retention(): Promise<void> {
     const { nowMs } = services.time;

@@ -1,11 +1,10 @@
 import { create } from "@bufbuild/protobuf";
-import { BinaryReader } from "@bufbuild/protobuf/wire";
 import { runtime } from "../../platform/runtime";
 import { fromBytes } from "../../schema/forms";
+import { ContentArchiveSchema } from "../../schema/generated/content_archive_pb";
 import {
   type ComponentSet,
   ComponentSetSchema,
-  ContentSetSchema,
   EntityTag,
   type EntityTemplate,
   type EntityTemplateIndex,
@@ -69,14 +68,16 @@ export class ContentManager {
   }
 
   deserializeContentSet(bytes: Uint8Array): void {
-    const { index, templates } = splitContentSet(bytes);
-    const names = new Map(
-      Object.entries(index?.entityIdToName ?? {}).map(([id, name]) => [Number(id), name]),
-    );
+    const archive = fromBytes(ContentArchiveSchema, bytes);
+    const index = fromBytes(EntityTemplateIndexSchema, archive.index);
+    const names = new Map(Object.entries(index.entityIdToName).map(([id, name]) => [Number(id), name]));
     const nameOf = (id: number) => names.get(id) ?? String(id);
     this.names = names;
     this.templates = new Map(
-      templates.map(([id, template]) => [nameOf(id), new StoredTemplate(nameOf(id), template, nameOf)]),
+      Object.entries(archive.entityTemplates).map(([id, template]) => {
+        const name = nameOf(Number(id));
+        return [name, new StoredTemplate(name, template, nameOf)];
+      }),
     );
     this.index = summarize(index, nameOf);
     this.loaded = true;
@@ -157,33 +158,4 @@ class StoredTemplate implements ContentTemplate {
   get tags(): string[] {
     return this.proto.tags.map((tag) => EntityTag[tag]?.replace("EntityTag_", "") ?? String(tag));
   }
-}
-
-/** Reads the outer shell of a ContentSet message. The templates stay as bytes. */
-function splitContentSet(bytes: Uint8Array) {
-  const templates: [id: number, template: Uint8Array][] = [];
-  let index: EntityTemplateIndex | undefined;
-  const fields = ContentSetSchema.field;
-  const reader = new BinaryReader(bytes);
-  while (reader.pos < reader.len) {
-    const [field, type] = reader.tag();
-    if (field === fields.entityTemplates.number) templates.push(readMapEntry(reader.bytes()));
-    else if (field === fields.index.number) index = fromBytes(EntityTemplateIndexSchema, reader.bytes());
-    else reader.skip(type, field);
-  }
-  return { templates, index };
-}
-
-/** On the wire a map is a list of entries, each with its key as field 1 and its value as field 2. */
-function readMapEntry(bytes: Uint8Array): [id: number, template: Uint8Array] {
-  const reader = new BinaryReader(bytes);
-  let id = 0;
-  let template: Uint8Array = new Uint8Array();
-  while (reader.pos < reader.len) {
-    const [field, type] = reader.tag();
-    if (field === 1) id = reader.int32();
-    else if (field === 2) template = reader.bytes();
-    else reader.skip(type, field);
-  }
-  return [id, template];
 }

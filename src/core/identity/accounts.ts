@@ -1,4 +1,14 @@
 import { runtime } from "../../platform/runtime";
+import {
+  type Json,
+  recordReader,
+  safeBool,
+  safeDictList,
+  safeNumArray,
+  safeNumber,
+  safeNumberDict,
+  safeString,
+} from "../records";
 
 // The identity service sends accounts in the same JSON form in which the device keeps them.
 
@@ -45,20 +55,11 @@ export interface LocalAccountState {
   authenticatedUserAccountIds: Set<number>;
 }
 
-type Json = Record<string, unknown>;
-
-const textOf = (value: unknown) => String(value ?? "");
-const numberOf = (value: unknown, absent = 0) => Number(value ?? absent);
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
-
-function parseGameAccount(json: unknown): GameAccount {
-  const { GameAccountId, AppId, sessionToken } = json as Json;
-  return {
-    gameAccountId: numberOf(GameAccountId),
-    appId: numberOf(AppId),
-    sessionToken: textOf(sessionToken),
-  };
-}
+const parseGameAccount = recordReader({
+  gameAccountId: [safeNumber, "GameAccountId"],
+  appId: [safeNumber, "AppId"],
+  sessionToken: [safeString, "sessionToken"],
+});
 
 const serializeGameAccount = (account: GameAccount) => ({
   GameAccountId: account.gameAccountId,
@@ -66,16 +67,13 @@ const serializeGameAccount = (account: GameAccount) => ({
   AppId: account.appId,
 });
 
-function parseCredentials(json: unknown): AccountCredential {
-  const { credentialId, credentialType, credentialKey, credentialValue, verified } = json as Json;
-  return {
-    credentialId: numberOf(credentialId),
-    credentialType: numberOf(credentialType),
-    credentialKey: textOf(credentialKey),
-    credentialValue: textOf(credentialValue),
-    isVerified: Boolean(verified),
-  };
-}
+const parseCredentials = recordReader({
+  credentialId: [safeNumber, "credentialId"],
+  credentialType: [safeNumber, "credentialType"],
+  credentialKey: [safeString, "credentialKey"],
+  credentialValue: [safeString, "credentialValue"],
+  isVerified: [safeBool, "verified"],
+});
 
 /** Without the value: no password is ever stored. */
 const serializeCredentials = (credential: AccountCredential) => ({
@@ -85,16 +83,16 @@ const serializeCredentials = (credential: AccountCredential) => ({
   verified: credential.isVerified,
 });
 
-export function parseUserAccount(json: unknown): UserAccount {
-  const { AccountId, sessionToken, sessionTokenExpires, gameAccounts, credentials } = json as Json;
-  return {
-    userAccountId: numberOf(AccountId),
-    sessionToken: textOf(sessionToken),
-    sessionTokenExpires: numberOf(sessionTokenExpires),
-    gameAccounts: byId(listOf(gameAccounts).map(parseGameAccount), (game) => game.gameAccountId),
-    accountCredentials: byId(listOf(credentials).map(parseCredentials), (entry) => entry.credentialId),
-  };
-}
+export const parseUserAccount = (json: Json): UserAccount => ({
+  userAccountId: safeNumber(json, "AccountId"),
+  sessionToken: safeString(json, "sessionToken"),
+  sessionTokenExpires: safeNumber(json, "sessionTokenExpires"),
+  gameAccounts: byId(safeDictList(json, "gameAccounts").map(parseGameAccount), (game) => game.gameAccountId),
+  accountCredentials: byId(
+    safeDictList(json, "credentials").map(parseCredentials),
+    (entry) => entry.credentialId,
+  ),
+});
 
 const serializeUserAccount = (account: UserAccount) => ({
   AccountId: account.userAccountId,
@@ -104,28 +102,23 @@ const serializeUserAccount = (account: UserAccount) => ({
   credentials: [...account.accountCredentials.values()].map(serializeCredentials),
 });
 
-export function parseLocalState(json: unknown): LocalAccountState {
-  const { KnownUserAccounts, ActiveUserAccount, ActiveGameAccounts, AuthenticatedUserAccountIds } =
-    json as Json;
+export function parseLocalState(json: Json): LocalAccountState {
   const knownUserAccounts = byId(
-    listOf(KnownUserAccounts).map(parseUserAccount),
+    safeDictList(json, "KnownUserAccounts").map(parseUserAccount),
     (account) => account.userAccountId,
   );
-  let authenticated = listOf(AuthenticatedUserAccountIds)
-    .map(Number)
-    .filter((id) => Number.isFinite(id) && id > 0);
+  let authenticated = safeNumArray(json.AuthenticatedUserAccountIds).filter((id) => id > 0);
   if (authenticated.length === 0) {
     // Older states have no such list.
     authenticated = [...knownUserAccounts.values()]
       .filter(getActiveNonDeviceCredential)
       .map((account) => account.userAccountId);
   }
-  const games =
-    typeof ActiveGameAccounts === "object" && ActiveGameAccounts ? Object.entries(ActiveGameAccounts) : [];
+  const games = Object.entries(safeNumberDict(json, "ActiveGameAccounts"));
   return {
     knownUserAccounts,
-    activeUserAccount: numberOf(ActiveUserAccount, -1),
-    activeGameAccounts: new Map(games.map(([appId, gameId]) => [Number(appId), Number(gameId)])),
+    activeUserAccount: safeNumber(json, "ActiveUserAccount", -1),
+    activeGameAccounts: new Map(games.map(([appId, gameId]) => [Number(appId), gameId])),
     authenticatedUserAccountIds: new Set(authenticated),
   };
 }

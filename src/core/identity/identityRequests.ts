@@ -1,5 +1,6 @@
 import { device } from "../../platform/device";
 import { randomUuid } from "../../platform/runtime";
+import { type Json, safeDict, safeNumber, safeString } from "../records";
 import type { ServiceAnswer, ServiceCommand } from "../transport";
 import {
   CredentialType,
@@ -60,17 +61,16 @@ export interface RefreshAccountResponse extends AccountCommandResponse {
   playerOverrides: string;
 }
 
-type Json = Record<string, unknown>;
-
-const readVerdict = ({ Successful, ErrorCode }: Json): ServiceAnswer => ({
-  successful: Boolean(Successful),
-  errorCode: Number(ErrorCode ?? UserAccountErrorCodes.UnknownError),
+const readVerdict = (answer: Json): ServiceAnswer => ({
+  successful: Boolean(answer.Successful),
+  errorCode: safeNumber(answer, "ErrorCode", UserAccountErrorCodes.UnknownError),
 });
 
 const readAccounts =
   (appId: number) =>
   (answer: Json): AccountCommandResponse => {
-    const updatedUserAccount = answer.Account ? parseUserAccount(answer.Account) : null;
+    const account = safeDict(answer, "Account");
+    const updatedUserAccount = account && parseUserAccount(account);
     const newGameAccount = updatedUserAccount && getMostRecentGameAccount(updatedUserAccount, appId);
     return { ...readVerdict(answer), updatedUserAccount, newGameAccount };
   };
@@ -153,7 +153,7 @@ export class RefreshAccountCommand extends BaseAccountCommand<RefreshAccountResp
   constructor({ appId, experimentState }: Client, sessionToken: string) {
     super("RefreshAccount", { sessionToken, appId, experimentState }, (answer) => ({
       ...readAccounts(appId)(answer),
-      playerOverrides: String(answer.overrides ?? ""),
+      playerOverrides: safeString(answer, "overrides"),
     }));
   }
 }

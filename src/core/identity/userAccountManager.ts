@@ -51,15 +51,7 @@ const errorCodes = {
   responseParseError: UserAccountErrorCodes.ResponseParseError,
 };
 
-const answerWith = (account: UserAccount | null): RefreshAccountResponse => ({
-  successful: account !== null,
-  errorCode: 0,
-  updatedUserAccount: account,
-  newGameAccount: null,
-  playerOverrides: "",
-});
-
-/** Knows who plays, and speaks for him with the identity service. */
+/** Knows who plays, and speaks for them with the identity service. */
 export class UserAccountManager {
   private readonly storage = pickStorageDriver();
   private state = createEmptyState();
@@ -118,10 +110,10 @@ export class UserAccountManager {
       return identifyResult(IdentifyUserResultCode.HasUserAccountButNoneActive, { localAccountState });
     }
     const opened = await this.openStored(stored);
-    if (!opened.successful || !opened.updatedUserAccount) {
-      return this.giveUp(stored, opened.errorCode, IdentifyUserResultCode.ErrorOccurred);
+    if (typeof opened === "number") {
+      return this.giveUp(stored, opened, IdentifyUserResultCode.ErrorOccurred);
     }
-    const refreshed = await this.refreshStored(opened.updatedUserAccount);
+    const refreshed = await this.refreshStored(opened);
     const { successful, errorCode } = await this.enter(refreshed);
     if (!successful) return this.giveUp(stored, errorCode);
     await this.rememberLinkedAccount();
@@ -132,7 +124,7 @@ export class UserAccountManager {
     });
   }
 
-  /** A guest who signs up keeps his account and all that is in it. */
+  /** A guest who signs up keeps their account and all that is in it. */
   async createUserAccount(appId: number, email?: string, password?: string): Promise<AccountCommandResponse> {
     const isGuest = this.activeAccount !== null && !getActiveNonDeviceCredential(this.activeAccount);
     if (email && isGuest) return this.attachEmail(email, password);
@@ -281,15 +273,23 @@ export class UserAccountManager {
     return { ...answer, didSwitchAccounts };
   }
 
-  /** The stored account under a token that is still good: its own, or a new one for the key of this device. */
-  private async openStored(stored: UserAccount): Promise<AccountCommandResponse> {
-    if (stored.sessionToken && !isTokenExpired(stored)) return answerWith(stored);
+  /**
+   * The stored account under a token that is still good: its own, or a new one for the key of this device. Else the
+   * code of what went wrong.
+   */
+  private async openStored(stored: UserAccount): Promise<UserAccount | number> {
+    if (stored.sessionToken && !isTokenExpired(stored)) return stored;
     Log.Warn(`[Identity] session token for account ${stored.userAccountId} expired, attempting recovery`);
     const credential =
       getFirstCredential(stored, CredentialType.Device) ?? getFirstCredential(stored, CredentialType.Unknown);
-    if (credential) return this.recoverUserAccount(credential.credentialKey);
-    Log.Warn("[Identity] no suitable credentials found for recovery");
-    return { ...answerWith(null), errorCode: UserAccountErrorCodes.AccountRecoveryFailed };
+    if (!credential) {
+      Log.Warn("[Identity] no suitable credentials found for recovery");
+      return UserAccountErrorCodes.AccountRecoveryFailed;
+    }
+    const { successful, errorCode, updatedUserAccount } = await this.recoverUserAccount(
+      credential.credentialKey,
+    );
+    return successful && updatedUserAccount ? updatedUserAccount : errorCode;
   }
 
   /** The account as the service knows it today, with the game account that was last in use. */
@@ -300,7 +300,15 @@ export class UserAccountManager {
     for (const game of account.gameAccounts.values()) {
       if (!activeGameAccounts.has(game.appId)) activeGameAccounts.set(game.appId, game.gameAccountId);
     }
-    if (getAccountsByAppId(account, appId).length === 0) return answerWith(account);
+    if (getAccountsByAppId(account, appId).length === 0) {
+      return {
+        successful: true,
+        errorCode: 0,
+        updatedUserAccount: account,
+        newGameAccount: null,
+        playerOverrides: "",
+      };
+    }
     const answer = await this.refreshAccount();
     const refreshed = answer.updatedUserAccount;
     const lastUsed = refreshed?.gameAccounts.get(activeGameAccounts.get(appId) ?? 0);

@@ -1,4 +1,5 @@
 import { runtime } from "../../platform/runtime";
+import { once } from "../once";
 import { loadSettings, readInteger, readText } from "./settingsFile";
 
 declare module "../services" {
@@ -14,12 +15,8 @@ export class Environment {
   ecVersion = "unknown";
   builtOn: Date | null = null;
   initialized = false;
-  private loading?: Promise<void>;
 
-  init(): Promise<void> {
-    this.loading ??= this.load();
-    return this.loading;
-  }
+  readonly init = once(() => this.load());
 
   private async load(): Promise<void> {
     const settings = await loadSettings("/environment.txt", "Environment");

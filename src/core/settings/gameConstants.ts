@@ -1,3 +1,4 @@
+import { once } from "../once";
 import { buildSettings } from "./buildSettings";
 import { loadSettings, readInteger, readText, type SettingsFile } from "./settingsFile";
 
@@ -12,12 +13,8 @@ export class GameConstants {
   private settings: SettingsFile = new Map();
   readonly genre = "Puzzle";
   initialized = false;
-  private loading?: Promise<void>;
 
-  init(): Promise<void> {
-    this.loading ??= this.load();
-    return this.loading;
-  }
+  readonly init = once(() => this.load());
 
   private async load(): Promise<void> {
     this.settings = await loadSettings("/gameconstants.txt", "GameConstants");

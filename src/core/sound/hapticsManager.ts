@@ -10,7 +10,7 @@ declare module "../services" {
   }
 }
 
-/** What the player feels in his hand. Only phones do it. */
+/** What the player feels in their hand. Only phones do it. */
 export class HapticsManager {
   private silenced = false;
   readonly isNative = device.isNative;

@@ -1,6 +1,7 @@
 import { device } from "../../platform/device";
 import { randomUuid } from "../../platform/runtime";
 import { Log } from "../log";
+import { isJson, type Json, recordReader, safeBool, safeDict, safeNumber, safeString } from "../records";
 import type { ServiceAnswer, ServiceCommand } from "../transport";
 
 export enum StorageErrorCodes {
@@ -84,17 +85,18 @@ export class GetSignedUrlsCommand implements ServiceCommand<SignedUrlsAnswer> {
 
   /** Exactly one address for each that was asked for, or none at all. */
   parseResponse(body: unknown): SignedUrlsAnswer {
-    const { Successful, ErrorCode, Urls } = body as Record<string, unknown>;
+    const answer = body as Json;
+    const urls = answer.Urls;
     const refuse = (errorCode: StorageErrorCodes, reason: string): SignedUrlsAnswer => {
       Log.Warn(`[Storage] ${reason}`);
       return { successful: false, errorCode, storageUrls: new Map() };
     };
-    if (typeof Urls !== "object" || Urls === null) {
+    if (typeof urls !== "object" || urls === null) {
       return refuse(StorageErrorCodes.MissingSignedUrl, "no Urls in response");
     }
     const sent = new Set(this.urls.map((url) => url.urlRequestId));
     const storageUrls = new Map<string, StorageUrl>();
-    for (const record of Object.values(Urls)) {
+    for (const record of Object.values(urls)) {
       const url = parseStorageUrl(record);
       if (!url) return refuse(StorageErrorCodes.ResponseParseError, "failed to parse storage url");
       const { urlRequestId, blobName, action } = url;
@@ -109,30 +111,29 @@ export class GetSignedUrlsCommand implements ServiceCommand<SignedUrlsAnswer> {
       return refuse(StorageErrorCodes.MissingSignedUrl, reason);
     }
     return {
-      successful: Boolean(Successful),
-      errorCode: Number(ErrorCode ?? StorageErrorCodes.UnknownError),
+      successful: safeBool(answer, "Successful"),
+      errorCode: safeNumber(answer, "ErrorCode", StorageErrorCodes.UnknownError),
       storageUrls,
     };
   }
 }
 
+const readStorageUrl = recordReader({
+  action: [safeString, "Action"],
+  blobName: [safeString, "BlobName"],
+  blobId: [safeString, "BlobId"],
+  subjectId: [safeString, "SubjectId"],
+  fullUrl: [safeString, "FullUrl"],
+  expiresOn: [safeNumber, "ExpiresOn"],
+  urlRequestId: [safeString, "UrlRequestId"],
+});
+
 function parseStorageUrl(record: unknown): StorageUrl | null {
-  const json = (record ?? {}) as Record<string, unknown>;
-  const text = (key: string) => String(json[key] ?? "");
-  const url: StorageUrl = {
-    action: text("Action") as SignedUrlAction,
-    blobName: text("BlobName"),
-    blobId: text("BlobId"),
-    subjectId: text("SubjectId"),
-    fullUrl: text("FullUrl"),
-    expiresOn: Number(json.ExpiresOn ?? 0),
-    urlRequestId: text("UrlRequestId"),
-    metadata: Object.fromEntries(
-      Object.entries(json.MetaData ?? {}).filter(
-        (entry): entry is [string, string] => typeof entry[1] === "string",
-      ),
-    ),
-  };
+  const json = isJson(record) ? record : {};
+  const texts = Object.entries(safeDict(json, "MetaData") ?? {}).filter(
+    (entry): entry is [string, string] => typeof entry[1] === "string",
+  );
+  const url = { ...readStorageUrl(json), metadata: Object.fromEntries(texts) } as StorageUrl;
   const fault = faultOf(url);
   if (fault) Log.Warn(`[Storage] ${fault}`);
   return fault ? null : url;

@@ -22,7 +22,7 @@ const buckets = [
   { id: "D", range: "100+", upTo: Number.POSITIVE_INFINITY, turns: 150 },
 ];
 
-/** How much the player plays, and by what that multiplies his goals. */
+/** How much the player plays, and by what that multiplies their goals. */
 export function DeveloperEngagementModDialog({ open }: ToolProps) {
   playerChanges.value;
   const { simulation } = services;

@@ -43,7 +43,7 @@ type Prize = Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier">;
 
 const TEST_EVENT_ID = 99_999;
 
-/** What runs for a while: who takes part, how he stands, what he wins. The service counts; this keeps what it says. */
+/** What runs for a while: who takes part, how they stand, what they win. The service counts; this keeps what it says. */
 export class EventManager {
   private readonly events = signal<EventCatalog | null>(null);
   private readonly me = signal<EventParticipant | null>(null);
@@ -139,7 +139,7 @@ export class EventManager {
   isRegisteredForEvent(eventId: number): boolean {
     return this.getEventState(eventId) !== null;
   }
-  /** Won and not his yet. What the service has paid without the player hearing of it counts too. */
+  /** Won and not theirs yet. What the service has paid without the player hearing of it counts too. */
   hasUnclaimedPrize({ uniqueId, hasEnded, configuration }: EventInstance): boolean {
     const state = this.getEventState(uniqueId);
     const rank = this.getRank(uniqueId);

@@ -224,7 +224,7 @@ const readEventState = recordReader({
   claimed: [safeBool, "Claimed"],
 });
 
-/** In one event that he has joined. */
+/** In one event that they have joined. */
 export type EventState = ReturnType<typeof readEventState>;
 
 function parseEventState(record: Json): EventState | null {

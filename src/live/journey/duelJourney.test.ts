@@ -117,7 +117,7 @@ test("a draw costs nothing, and giving up begins anew", async () => {
   expect(journey.getState()).toMatchObject({ progress: 0, livesLeft: 5 });
 });
 
-test("the ladder for a special player stays his to the end", async () => {
+test("the ladder for a special player stays theirs to the end", async () => {
   const override = (checkSubject: string, NumLevels: number) => ({
     Requirements: [{ requirementType: "FlagRequirement", checkSubject, checkAmount: 1 }],
     Levels: [{ PickChance: 100, NumLevels }],
@@ -152,7 +152,7 @@ test.each([
   ["at 23:00", 11, "18:00"],
   ["in the morning at 9:00", 21, "8:00"],
   ["early at 7:00", 19, undefined],
-])("a player on his way is reminded of an end %s", async (_, end, time) => {
+])("a player on their way is reminded of an end %s", async (_, end, time) => {
   startJourneys({}, [-1, end], [end + 12, 99]);
   await journey.handleMatchComplete(true, false);
   const reminders: string[] = [];

@@ -95,7 +95,7 @@ export class DuelJourneyManager {
 
   // How far the player is
 
-  /** For a journey that he hasn't played yet, a state to look at. */
+  /** For a journey that they haven't played yet, a state to look at. */
   getState(eventId = this.getEventInstanceId()): DuelJourneyLocalState | null {
     if (eventId === 0) return null;
     const stored = storedState(eventId);

@@ -33,7 +33,7 @@ declare module "../../simulation/outside" {
   interface League extends LeagueManager {}
 }
 
-/** The player among his rivals of the season. The service counts and ranks; this keeps what it says. */
+/** The player among their rivals of the season. The service counts and ranks; this keeps what it says. */
 export class LeagueManager {
   private readonly standings = signal<LeagueLeaderboard | null>(null);
   private readonly results = signal<LeagueReward[]>([]);
@@ -242,7 +242,7 @@ export class LeagueManager {
     return { success: true, grants };
   }
 
-  /** Settles the seasons of a player who has not met the leagues yet: he gets what they pay without a ceremony. */
+  /** Settles the seasons of a player who has not met the leagues yet: they get what they pay without a ceremony. */
   async claimStaleRewardsSilently(): Promise<void> {
     const stale = this.unclaimedRewards;
     if (stale.length === 0) return;

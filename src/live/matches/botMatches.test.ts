@@ -34,14 +34,14 @@ const kindOf = (delay: number) =>
 
 test.each([
   ["a newcomer", scheduled(), [], 0, false, ["at once", "early", "day", "second day"]],
-  ["one who had his early match", scheduled(), [], 0, true, ["at once", "day", "second day"]],
+  ["one who had their early match", scheduled(), [], 0, true, ["at once", "day", "second day"]],
   ["one with all of them ahead", scheduled(3, 30), running(1), 1, false, []],
   ["one whose matches are due", scheduled(-1, 30), running(1), 1, true, ["day"]],
   ["a regular without matches", scheduled(0, 47), [], 2, true, ["at once", "at once", "at once"]],
-  ["one with two bots waiting for him", scheduled(), running(2), 1, true, []],
+  ["one with two bots waiting for them", scheduled(), running(2), 1, true, []],
   ["one who waits for two bots", scheduled(), running(0, 2), 2, true, ["at once", "at once", "at once"]],
   ["one with three matches running", scheduled(), running(1, 2, false), 2, true, ["at once", "at once"]],
-])("%s gets the matches he needs", (_, participant, matches, gamesStarted, hadEarlyMatch, kinds) => {
+])("%s gets the matches they need", (_, participant, matches, gamesStarted, hadEarlyMatch, kinds) => {
   const plan = planBotMatches(participant, matches, NOW, { hadEarlyMatch, gamesStarted });
   expect(plan.delays.map(kindOf)).toEqual(kinds);
   expect(plan.includesEarlyMatch).toBe(!hadEarlyMatch && participant.scheduledBotMatches.length === 0);

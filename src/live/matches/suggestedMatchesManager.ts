@@ -16,7 +16,7 @@ declare module "../../core/services" {
 /** A bot that the player may challenge with one tap. */
 export interface SuggestedMatch {
   botId: number;
-  /** In what he is said to be like the player, and the sheet of the text that says so. */
+  /** In what they are said to be like the player, and the sheet of the text that says so. */
   stat: string;
   statSheet: string;
   /** From 1 to 4. */

@@ -94,7 +94,7 @@ const getLTOPrompt: Checker = () => {
   return { etid: KnownETs.FeatureLto, display: () => showLTODialog(offer) };
 };
 
-/** Only whoever has seen an interstitial knows what the bundle spares him. */
+/** Only whoever has seen an interstitial knows what the bundle spares them. */
 const getNoAdsBundlePrompt: Checker = () => {
   if (!isProvided("iap") || !services.iap.hasCompletedLoading) return;
   if (gameState.player.areAdsCurrentlyDisabled() || lastInterstitialMs() === 0) return;
@@ -180,7 +180,7 @@ export const lobbyCheckers: readonly Checker[] = [
   getPushNotificationsPrompt,
 ];
 
-/** When he has submitted a turn and the match goes on. */
+/** When they have submitted a turn and the match goes on. */
 export const turnCheckers: readonly Checker[] = [
   getAdInterstitialPrompt,
   getMatchRVWheelPrompt,

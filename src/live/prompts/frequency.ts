@@ -25,7 +25,7 @@ interface FrequencyDecision {
 const yes = (reason: string): FrequencyDecision => ({ allowed: true, reason });
 const no = (reason: string): FrequencyDecision => ({ allowed: false, reason });
 
-/** The rules for this player: those of an experiment that he meets the requirements of, or else the usual ones. */
+/** The rules for this player: those of an experiment that they meet the requirements of, or else the usual ones. */
 export const resolveAdTuning = (tuning: AdTuningComponent, player: Player, now: Date): AdTuningComponent =>
   tuning.experimentalTuning.find((experiment) => isMeantFor(player, experiment, now)) ?? tuning;
 

@@ -49,7 +49,7 @@ const readProfile = recordReader({
   followingPlayerIds: [ids, "FollowingPlayerIds"],
 });
 
-/** A player as others see him. */
+/** A player as others see them. */
 export interface PlayerProfile extends Readonly<ReturnType<typeof readProfile>> {
   /** Device time. */
   readonly loadedOn: Date;

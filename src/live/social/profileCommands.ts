@@ -24,7 +24,7 @@ export class InitSocialCommand extends BaseSocialCommand<InitAnswer> {
     });
   }
 
-  /** A player who gets his profile is in, whatever else the answer says. */
+  /** A player who gets their profile is in, whatever else the answer says. */
   parseResponse(answer: Json): InitAnswer {
     const { errorCode } = readVerdict(answer);
     const record = safeDict(answer, "CurrentPlayer");

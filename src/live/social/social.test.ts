@@ -59,7 +59,7 @@ test.each<[string, typeof answer, object]>([
     { Successful: false, ErrorCode: 5, CurrentPlayer: ann },
     { successful: true, errorCode: 5 },
   ],
-  ["no profile keeps him out", { Successful: true }, { successful: false, errorCode: 9100 }],
+  ["no profile keeps them out", { Successful: true }, { successful: false, errorCode: 9100 }],
   [
     "half a profile does too",
     { CurrentPlayer: { ...ann, AvatarUrl: "" } },
@@ -76,7 +76,7 @@ test.each<[string, typeof answer, object]>([
   expect([social.initialized, social.currentProfile]).toEqual([result.successful, result.me]);
 });
 
-test("a new name is the player's at once, and a refused one leaves him the old", async () => {
+test("a new name is the player's at once, and a refused one leaves them the old", async () => {
   answer = { Successful: true, CurrentPlayer: ann };
   const social = new SocialManager();
   await social.init(settings);

@@ -67,7 +67,7 @@ const press = (name: string) =>
   });
 const buttons = () => screen.getAllByRole("button").map((button) => button.textContent);
 
-it("waits for the rewards, then lets the player go on, and shows his league once the stars have landed", async () => {
+it("waits for the rewards, then lets the player go on, and shows their league once the stars have landed", async () => {
   const { update } = end({ rewardsResolved: false });
   expect(buttons()).toEqual([""]);
   await pass(1000);
@@ -108,7 +108,7 @@ it.each([
   expect(buttons().includes("New Game")).toBe(visits === 0);
 });
 
-it("begins no tutorial for a player who is on his way", async () => {
+it("begins no tutorial for a player who is on their way", async () => {
   const { lookForScripts, onNewGame } = end({});
   onNewGame.mockReturnValue(new Promise(() => {}));
   await press("Continue");

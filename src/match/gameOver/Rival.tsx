@@ -12,7 +12,7 @@ interface RivalProps {
   damagedCount: number;
 }
 
-/** One of the two, with what the match left of his fleet. The damage fills it from the first ship on. */
+/** One of the two, with what the match left of their fleet. The damage fills it from the first ship on. */
 export const Rival = ({ name, picture, hasWon, shipSizes, damagedCount }: RivalProps) => (
   <div class={`${styles.rival} ${hasWon ? styles.winner : styles.loser}`}>
     <div class={styles.face}>

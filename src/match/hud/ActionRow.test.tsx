@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from "@testing-library/preact";
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
 import { afterEach, expect, it, vi } from "vitest";
 import { Loc } from "../../core/texts/loc";
 import { shopStore } from "../../live/dialogRequests";
@@ -28,7 +28,7 @@ it.each<[string, Partial<PlayButtons>, gems: number, RegExp, keyof MatchEvents |
   ["from stock that runs out", { cost: 20, swaps: 3, swapExpiry: HOUR }, 0, /3 ROLLS ?60:00/, "swapClick"],
   ["for gems", { cost: 20, swaps: 0 }, 20, /RE-ROLL ?20/, "rerollClick"],
   ["only after a visit to the shop", { cost: 20 }, 19, /RE-ROLL ?20/, null],
-])("rolls again %s", (_, buttons, gems, label, event) => {
+])("rolls again %s", async (_, buttons, gems, label, event) => {
   const { match, player } = startTestSession({ now: 0 });
   player.grantResource(KnownETs.PremiumCurrency, gems);
   shopStore.clear();
@@ -39,7 +39,7 @@ it.each<[string, Partial<PlayButtons>, gems: number, RegExp, keyof MatchEvents |
       <ActionRow buttons={{ ...afterRoll, ...buttons }} />
     </GamePageContext.Provider>,
   );
-  fireEvent.click(screen.getByRole("button", { name: label }));
+  await act(async () => void fireEvent.click(screen.getByRole("button", { name: label })));
   expect(heard.mock.calls).toEqual(event ? [[event]] : []);
   expect(shopStore.get() !== null).toBe(event === null);
 });

@@ -4,12 +4,11 @@ import { useContext, useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { openShopDialog } from "../../live/dialogRequests";
-import { KnownETs } from "../../schema/knownTemplates";
-import { gameState } from "../../simulation/gameState";
 import { Button } from "../../ui/Button";
 import { formatCountdownShort } from "../../ui/duration";
 import { FtueHighlightable } from "../../ui/FtueHighlightable";
 import { gameNow } from "../../ui/gameClock";
+import { hasGems } from "../../ui/payGems";
 import { TimerBadge } from "../../ui/TimerBadge";
 import { emitMatchEvent, onMatchEvent, type PlayButtons } from "../events";
 import { GamePageContext } from "../page/matchSession";
@@ -103,11 +102,9 @@ interface RollAgainProps {
 }
 
 function RollAgain({ event, label, cost = 0, children }: RollAgainProps) {
-  const press = () => {
+  const press = async () => {
     window.__ftueEmit?.("RerollTapped");
-    const gems = gameState.player.getResourceValueWithExpiring(KnownETs.PremiumCurrency);
-    if (cost > gems) openShopDialog();
-    else emitMatchEvent(event);
+    if (await hasGems(cost, openShopDialog)) emitMatchEvent(event);
   };
   return (
     <Button look="primary" wide haptic="medium" onClick={press}>

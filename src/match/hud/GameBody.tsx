@@ -63,7 +63,7 @@ export function GameBody(wayOn: WayOn) {
 /** Where the next press makes sense, best first. */
 const NEXT = [`.${styles.targets} button`, `button:not(.${styles.powerups} button)`];
 
-/** Who plays by keyboard goes on there, once the button that he pressed is gone. */
+/** Who plays by keyboard goes on there, once the button that they pressed is gone. */
 function useNextFocus() {
   const ref = useRef<HTMLDivElement>(null);
   useEffect(() => {

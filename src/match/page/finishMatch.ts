@@ -24,7 +24,7 @@ import { forgetTurnState } from "./turnStates";
 
 const ignore = () => undefined;
 
-/** Everybody who counts matches hears of the end of this one, and the player gets his rewards. */
+/** Everybody who counts matches hears of the end of this one, and the player gets their rewards. */
 export async function finishMatch(match: MatchSession, winner: Side): Promise<void> {
   const state = match.state.peek();
   if (match.end.peek() || !state) return;

@@ -2,7 +2,7 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { isFeatureOpen } from "../../simulation/featureGate";
 import type { MatchSession } from "./matchSession";
 
-/** Whoever has hit is offered a video for gems before his next roll. */
+/** Whoever has hit is offered a video for gems before their next roll. */
 export function offerTurnRewards(match: MatchSession): void {
   const { offersReward, myId } = match;
   if (match.isFtueMatch || match.isDuelJourney || !isFeatureOpen(KnownETs.FeatureTurnRv)) return;

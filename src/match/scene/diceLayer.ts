@@ -63,7 +63,7 @@ export class DiceLayer {
   ) {
     const { world, camera, sun, tray } = this;
     const { domElement, shadowMap, debug } = renderer;
-    domElement.style.cssText = "position: absolute; z-index: 2; pointer-events: none";
+    domElement.style.cssText = "position: absolute; z-index: var(--layer-dice); pointer-events: none";
     domElement.addEventListener("webglcontextrestored", this.noteChange);
     scene.game.canvas.after(domElement);
 

@@ -47,7 +47,7 @@ export class MatchCourse {
     this.stage.close();
   }
 
-  /** Goes on where the match stands, with the player's turn as he left it. */
+  /** Goes on where the match stands, with the player's turn as they left it. */
   open(saved?: PlayerTurnState): void {
     const { stage } = this;
     const { state, myId, opponentId, config } = stage.match;

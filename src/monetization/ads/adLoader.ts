@@ -71,7 +71,7 @@ export class AdLoader {
       followAdEvent(events.displayed, (event) => this.onDisplayed(format, event));
       followAdEvent(events.displayFailed, (event) => this.onDisplayFailed(format, event));
       followAdEvent(events.clicked, ({ adUnitId }) =>
-        services.adMediation.trackAxonAdClicked(format, textOf(adUnitId)),
+        services.adMediation.axon.trackAxonAdClicked(format, textOf(adUnitId)),
       );
       followAdEvent(events.hidden, ({ adUnitId }) => {
         if (!adUnitId) return;
@@ -119,8 +119,8 @@ export class AdLoader {
   private onDisplayed(format: AdFormat, event: AdEvent): void {
     const adUnitId = textOf(event.adUnitId);
     this.inventory.remove(adUnitId);
-    if (format === "rewarded") services.adMediation.trackAxonRewardedAdOpportunity();
-    services.adMediation.trackAxonAdView(format, adUnitId);
+    if (format === "rewarded") services.adMediation.axon.trackAxonRewardedAdOpportunity();
+    services.adMediation.axon.trackAxonAdView(format, adUnitId);
     Log.Info(`${TAG} ${format} displayed — ${adUnitId}`);
   }
 

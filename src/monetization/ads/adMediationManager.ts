@@ -24,7 +24,8 @@ declare module "../../simulation/outside" {
 const META_VENDOR = 89;
 
 /** Everything that the game asks of ads. */
-export class AdMediationManager extends AxonEvents {
+export class AdMediationManager {
+  readonly axon = new AxonEvents();
   private readonly placements = new AdPlacements();
   private readonly inventory = new AdInventory(this.placements);
   private readonly loader = new AdLoader(this.placements, this.inventory);

@@ -18,7 +18,7 @@ afterEach(endAds);
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
 describe("the start", () => {
-  test("tells the kit who plays and what he allows, and then loads an ad of every kind", async () => {
+  test("tells the kit who plays and what they allow, and then loads an ad of every kind", async () => {
     const { ads, network } = startAds();
     await ads.init();
     await settle();
@@ -78,7 +78,7 @@ describe("the start", () => {
     adKit.getPlugin = () => undefined;
     await ads.init();
     ads.reloadAllAds();
-    ads.trackAxonAppOpen();
+    ads.axon.trackAxonAppOpen();
     expect(Log.Warn).toHaveBeenCalledWith("[AppLovinService] trackEvent — SDK not available");
     expect([ads.isDefaultInterstitialReady(), ads.isDefaultRewardedReady()]).toEqual([false, false]);
     expect(await ads.showRewardedAsync()).toEqual(NOTHING);

@@ -1,5 +1,9 @@
 import { type AdFormat, trackEvent } from "./appLovinService";
 
+declare module "../../simulation/outside" {
+  interface GameEvents extends AxonEvents {}
+}
+
 /** What the ad network learns about the player's way through the game. */
 export class AxonEvents {
   trackAxonRewardedAdOpportunity(): void {

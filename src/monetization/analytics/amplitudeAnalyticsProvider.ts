@@ -24,7 +24,7 @@ export function setAmplitudeAdvertisingIds(ids: AdvertisingIds): void {
     advertisingIds[kind] = ids[kind] || advertisingIds[kind];
 }
 
-/** The player may have taken his consent back since the ids were set. */
+/** The player may have taken their consent back since the ids were set. */
 const advertisingIdPlugin = (): EnrichmentPlugin => ({
   name: "advertising-id-enrichment",
   type: "enrichment",

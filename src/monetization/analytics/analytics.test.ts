@@ -204,7 +204,7 @@ describe("what services know of the player", () => {
 });
 
 describe("a player who wants no analytics", () => {
-  test("is left alone from the first moment, though his settings are read later", async () => {
+  test("is left alone from the first moment, though their settings are read later", async () => {
     startAnalytics({ settings: '{"AnalyticsOptOut":true}' });
     manager.setUserId(7);
     manager.count("application_start");
@@ -214,7 +214,7 @@ describe("a player who wants no analytics", () => {
     expect(firebase).toEqual([["setEnabled", false]]);
   });
 
-  test("can change his mind at any time, and is known again afterwards", async () => {
+  test("can change their mind at any time, and is known again afterwards", async () => {
     startAnalytics();
     manager.setUserId(7);
     await settle();

@@ -36,7 +36,7 @@ export interface AdImpression {
   currency: string;
 }
 
-/** What analytics services keep with a player as his "fx_experiments". */
+/** What analytics services keep with a player as their "fx_experiments". */
 export const describeExperiments = (variants: Record<string, unknown>): string =>
   Object.entries(variants)
     .map(([name, variant]) => `${name}_${variant}`)

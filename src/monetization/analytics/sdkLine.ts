@@ -5,7 +5,7 @@ import { areAnalyticsAllowed } from "../consent/privacyChoices";
 
 /**
  * The way to a service outside. Calls go out one after the other, once the player's choice is known and the service
- * has started. While he wants no analytics they are dropped, and `turn` also ends what the service does by itself.
+ * has started. While they want no analytics they are dropped, and `turn` also ends what the service does by itself.
  */
 export class SdkLine {
   private readonly facts = new Map<string, [what: string, call: () => unknown]>();

@@ -110,7 +110,7 @@ test.each([
   expect([manager.adId, await manager.getAdjustId()]).toEqual(["Unknown", ""]);
 });
 
-test("advertising ids are the player's own once he wants no personalized ads", async () => {
+test("advertising ids are the player's own once they want no personalized ads", async () => {
   manager.init("", "token");
   expect([await manager.getGoogleAdId(), await manager.getIdfa(), await manager.getIdfv()]).toEqual([
     "ad-1",

@@ -22,7 +22,7 @@ const incentivizedNetworks =
   "MAF,Mistplay,Pogo,PI,Prodege,prodege,Prograd,Revu,SC,Tapjoy,taurusx,Taurusx,TA,TP,Vybs,Greatplay,GREATPLAY," +
   "MF,Snakzy";
 
-/** Tells the attribution service of the player's milestones, and learns from it who brought him. */
+/** Tells the attribution service of the player's milestones, and learns from it who brought them. */
 export class AdjustManager {
   private readonly tokens = device.platform === "ios" ? AdjustEventTokensIos : AdjustEventTokensAndroid;
   private incentivized?: boolean;
@@ -92,7 +92,7 @@ export class AdjustManager {
     return this.getAdvertisingId("googleAdId");
   }
 
-  /** A player who wants no personalized ads keeps them to himself. */
+  /** A player who wants no personalized ads keeps them to themselves. */
   private async getAdvertisingId(kind: DeviceIdKind): Promise<string> {
     await services.preferences.init();
     return isAdPersonalizationAllowed() ? this.getId(kind) : "";

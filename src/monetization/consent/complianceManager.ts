@@ -1,5 +1,6 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { once } from "../../core/once";
 import { services } from "../../core/services";
 import { StatsAction, StatsProp } from "../../core/stats/stats";
 import { type ConsentInformation, consentPlatform } from "../../platform/consentPlatform";
@@ -44,7 +45,7 @@ const parties = [
   { list: "publisherCustomPurposes", stat: "publisher_custom_purposes", label: "publisher custom" },
 ] as const;
 
-/** Whether the player lets the game ask for ads. Only phones have a consent platform; elsewhere he does. */
+/** Whether the player lets the game ask for ads. Only phones have a consent platform; elsewhere they do. */
 export class ComplianceManager {
   private readonly information = signal<ConsentInformation>({
     canRequestAds: false,
@@ -52,15 +53,11 @@ export class ComplianceManager {
     privacyOptionsRequirementStatus: "UNKNOWN",
   });
   private readonly checked = signal(false);
-  private firstCheck?: Promise<void>;
   didRequestInSession = false;
   /** While the player reads the consent form, no time-out may run. */
   isFormOpen = false;
 
-  init(): Promise<void> {
-    this.firstCheck ??= this.check();
-    return this.firstCheck;
-  }
+  readonly init = once(() => this.check());
 
   private async check(): Promise<void> {
     if (!device.isNative) {
@@ -95,7 +92,7 @@ export class ComplianceManager {
     return this.information.value.privacyOptionsRequirementStatus === "REQUIRED";
   }
 
-  /** Lets the player change his mind. */
+  /** Lets the player change their mind. */
   async onPrivacySettingsClicked(): Promise<boolean> {
     if (!device.isNative) {
       Log.Warn("[ComplianceManager] privacy options form is not available on web");
@@ -111,7 +108,7 @@ export class ComplianceManager {
     return this.information.value.canRequestAds;
   }
 
-  /** Asks the player where the platform has no valid answer of his. */
+  /** Asks the player where the platform has no valid answer of theirs. */
   async getCMPConsent(): Promise<ConsentResult> {
     const information = await consentPlatform.requestInformation({ tagForUnderAgeOfConsent: false });
     this.information.value = information;

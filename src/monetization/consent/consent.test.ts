@@ -125,7 +125,7 @@ describe("consent to ads", () => {
     expect(analytics.count.mock.calls.map(([, props]) => props.details)).toEqual(counted);
   });
 
-  test("is told to whoever follows it, as soon as the player changes his mind", async () => {
+  test("is told to whoever follows it, as soon as the player changes their mind", async () => {
     startOn("android");
     await idfa.init();
     consentPlatform.requestInformation = async () => information(true);

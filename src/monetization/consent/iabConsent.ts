@@ -80,7 +80,7 @@ export async function getTransparencyAndConsentData(): Promise<TransparencyAndCo
 export const getAdditionalConsentData = async (): Promise<AdditionalConsentData | null> =>
   parseAdditionalConsentString(await getIABString(IAB_KEY_AC_STRING));
 
-/** Reads texts like "2~1.35.41~dv.9.21": a version, the ids that the player agreed to, and those he was shown. */
+/** Reads texts like "2~1.35.41~dv.9.21": a version, the ids that the player agreed to, and those they were shown. */
 export function parseAdditionalConsentString(text: string | null): AdditionalConsentData | null {
   if (!text) return null;
   const [head, consented = "", disclosed = ""] = text.split("~");

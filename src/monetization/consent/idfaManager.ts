@@ -36,7 +36,7 @@ export function registerSoftPromptToggle(toggle: SoftPromptToggle): void {
 const TAG = "[IdfaManager]";
 const TEST_PROMPT_MS = 3000;
 
-/** May the game follow the player across apps? Only iOS asks him. */
+/** May the game follow the player across apps? Only iOS asks them. */
 export class IdfaManager {
   private readonly current = signal<TrackingStatus>("not_determined");
 

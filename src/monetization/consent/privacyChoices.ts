@@ -2,7 +2,7 @@ import { isProvided, services } from "../../core/services";
 import { CanRequestAdsState } from "./complianceManager";
 
 // What may leave the device, by everything that the player has said. Read inside an effect, the answers follow
-// him: the switches of the privacy settings (known once the preferences have loaded), the consent form, and the
+// them: the switches of the privacy settings (known once the preferences have loaded), the consent form, and the
 // tracking question of iOS.
 
 export const areAnalyticsAllowed = (): boolean => !services.preferences.GetBool("AnalyticsOptOut", false);

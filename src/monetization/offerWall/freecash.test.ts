@@ -78,7 +78,7 @@ test("the offer is for the first two days, until the player takes it up", async 
   expect(startOffer({}, 0).freecash.isEligible()).toBe(false);
 });
 
-test("the link tells the partner who comes, but no advertising id that the player keeps to himself", async () => {
+test("the link tells the partner who comes, but no advertising id that the player keeps to themselves", async () => {
   const { freecash, opened, preferences } = startOffer({
     freecash_link: "https://partner.example/join?sub1=old&utm_medium=offer",
     freecash_campaign_android: "a b",

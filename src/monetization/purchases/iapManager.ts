@@ -30,7 +30,7 @@ export interface IAPManager {
   /** Answers whether there is a store. */
   init(): Promise<boolean>;
   /**
-   * In phones it succeeds as soon as the order is placed; the player gets what he paid for when the store has
+   * In phones it succeeds as soon as the order is placed; the player gets what they paid for when the store has
    * approved the order and the backend has verified it. `trigger` tells where the order was given.
    */
   purchaseConsumable(templateName: string, trigger?: string): Promise<PurchaseResult>;

@@ -225,7 +225,7 @@ describe("on a phone", () => {
       expect(verify.mock.lastCall![0].ContentId).toBe("template_2");
     });
 
-    test("what the player has got is settled once he is saved with it", async () => {
+    test("what the player has got is settled once they are saved with it", async () => {
       await iap.init();
       services.simulation.forceSaveNow = async () => false;
       store.approve("order-1");

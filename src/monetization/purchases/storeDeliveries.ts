@@ -36,7 +36,7 @@ export class StoreDeliveries {
     }
   }
 
-  /** Answers whether the player has what he paid for, or will never get it. */
+  /** Answers whether the player has what they paid for, or will never get it. */
   private async settle(transaction: StoreTransaction): Promise<boolean> {
     const { id, productId } = transaction;
     if (gameState.player.hasReceived(id)) return true;

@@ -41,7 +41,7 @@ export const CreateAccountWithEmail = ({ onBack, onAccountCreated }: CreateAccou
       const { appId } = services.gameConstants;
       const answer = await services.userAccount.createUserAccount(appId, email, password);
       if (!answer.successful) return answer.errorCode || UserAccountErrorCodes.UnknownError;
-      services.adMediation.trackAxonSignUp("email");
+      services.adMediation.axon.trackAxonSignUp("email");
       await onAccountCreated();
       return 0;
     }}

@@ -35,7 +35,7 @@ export const LoginWithEmail = ({ onBack, onLoggedIn }: LoginWithEmailProps) => (
     submit={async ({ email, password }) => {
       const answer = await services.userAccount.loginToUserAccount(email, password);
       if (!answer.successful) return answer.errorCode || Code.UnknownError;
-      services.adMediation.trackAxonLogin("email");
+      services.adMediation.axon.trackAxonLogin("email");
       await onLoggedIn(answer.didSwitchAccounts);
       return 0;
     }}

@@ -26,7 +26,7 @@ interface WelcomePageProps {
   onSettings?: () => void;
 }
 
-/** Lets a newcomer play at once, or bring his account along. */
+/** Lets a newcomer play at once, or bring their account along. */
 export function WelcomePage(props: WelcomePageProps) {
   const offered = useMemo(
     () => ({
@@ -45,7 +45,7 @@ export function WelcomePage(props: WelcomePageProps) {
     try {
       const answer = await providers[provider]();
       if (answer?.successful) {
-        services.adMediation.trackAxonLogin(provider);
+        services.adMediation.axon.trackAxonLogin(provider);
         return void (await onSignedIn(answer.didSwitchAccounts));
       }
     } catch {
@@ -136,7 +136,7 @@ function Connect({ provider, onClick }: { provider: "apple" | "facebook"; onClic
   );
 }
 
-/** Each asks the player and signs him in with what he shows. */
+/** Each asks the player and signs them in with what they show. */
 const providers: Record<"apple" | "facebook", () => Promise<ConnectResponse | null>> = {
   async apple() {
     if (device.platform !== "ios") return null;

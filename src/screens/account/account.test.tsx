@@ -19,7 +19,7 @@ function openForm(answer: unknown) {
   });
   provide("userAccount", { createUserAccount: send, loginToUserAccount: send } as never);
   provide("gameConstants", { appId: 417 } as never);
-  provide("adMediation", noted as never);
+  provide("adMediation", { axon: noted } as never);
   return send;
 }
 

@@ -12,7 +12,7 @@ import { type AchievementVM, buildAchievementVM, formatAmount, sortAchievementVM
 
 beforeAll(() => Loc.load());
 
-test("an achievement shows the tier that the player is at, and the last one when he is through", async () => {
+test("an achievement shows the tier that the player is at, and the last one when they are through", async () => {
   const chest = { grantType: GrantType.LootTableGrant, grantSubjectId: CHEST, grantAmount: 1 };
   const last = { goals: [{ score: 4, rewards: [coins(9), chest] }] };
   const { manager, player } = await startAchievements({ 10: { tiers: [...tiers(2), last] }, 11: {} });

@@ -14,7 +14,7 @@ export interface AchievementVM {
   isComplete: boolean;
   isClaimable: boolean;
   displayOrder: number;
-  /** Of the tier that the player is at; of the last one when he is through. */
+  /** Of the tier that the player is at; of the last one when they are through. */
   rewards: { resourceEtid: number; amount: number }[];
   /** The tier pays a chest, which stands for all it pays. */
   chestType?: string;

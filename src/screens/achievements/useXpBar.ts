@@ -24,7 +24,7 @@ const read = (): Reading => ({
 
 export type XpBar = ReturnType<typeof useXpBar>;
 
-/** The player's experience. It follows him unless it is held, so that he sees it grow at the right moment. */
+/** The player's experience. It follows them unless it is held, so that they see it grow at the right moment. */
 export function useXpBar() {
   playerChanges.value;
   const held = useSignal<Reading | null>(null);

@@ -24,7 +24,7 @@ type Request = Pending<{ source: string; collectionIncrease: number }, void>;
 /** Who asked for the ladder; nobody while it is closed. */
 export const ladderRequest = signal<Request | null>(null);
 
-/** How many levels the player climbs now, and how many of them are still before him. */
+/** How many levels the player climbs now, and how many of them are still before them. */
 export const climbing = signal(0);
 const remaining = signal(0);
 
@@ -80,7 +80,7 @@ export function heightOf(level: number, rungLevels: readonly number[]): number {
   return below.height + share * (above + 0.5 - below.height);
 }
 
-/** Gives the player what waits at a rung, and ends when he has seen all that follows from it. */
+/** Gives the player what waits at a rung, and ends when they have seen all that follows from it. */
 export async function claimReward({
   collectionLevelThreshold: level,
   ...reward

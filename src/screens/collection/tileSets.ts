@@ -108,7 +108,7 @@ export function buildTileSetSections(): TileSetSection[] {
   return [{ ...free, unlocked: true, sortPriority: -1 }, ...sections];
 }
 
-/** What the player owns he sees, whatever is asked of others. */
+/** What the player owns they see, whatever is asked of others. */
 function isShown({ proto, components: { tileStyle } }: ContentTemplate): boolean {
   if (!tileStyle) return false;
   return proto.entityTemplateId in cosmetics().tileStates || meetsAll(tileStyle.visibleRequirements);

@@ -63,7 +63,7 @@ export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
   );
 }
 
-/** What the player has won is his, and lies in a chest. */
+/** What the player has won is theirs, and lies in a chest. */
 async function claimPrize({ uniqueId }: EventInstance): Promise<void> {
   const { rewardTier } = await services.events.claimEventReward(uniqueId);
   const grants = rewardTier?.getGrantProtos() ?? [];

@@ -28,7 +28,7 @@ const press = async (name: string) => {
 };
 const open = () => act(async () => void render(<EventsPage />));
 
-test("a player joins an event, wins it, and finds his prize when it is over", async () => {
+test("a player joins an event, wins it, and finds their prize when it is over", async () => {
   world.backend.time = Date.parse("2026-01-05T09:00:00Z"); // a Monday
   await world.newPlayer();
   provide("duelJourney", { isUnlocked: () => false } as never);

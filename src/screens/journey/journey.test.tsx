@@ -29,6 +29,7 @@ beforeEach(async () => {
   provide("duelJourney", new DuelJourneyManager());
   provide("collectionLevel", new CollectionLevelManager());
   services.collectionLevel.setup(gameState.player);
+  provide("adMediation", { isDefaultRewardedReady: () => false } as never);
   provide("sounds", { playSfx() {} } as never);
   provide("haptics", { impact() {}, notification() {} } as never);
   provide("levels", { defaultConfigEtid: undefined } as never);
@@ -50,7 +51,7 @@ const playJourney = async (...wins: boolean[]) => {
 const open = () =>
   act(async () => void render(<DuelJourneyPage onBack={() => {}} onStartGame={onStartGame} />));
 
-test("the player meets the opponent at whom he stands, the boss last", async () => {
+test("the player meets the opponent at whom they stand, the boss last", async () => {
   const { duelJourney } = services;
   const levels = duelJourney.getLevels()!;
   await playJourney(true);

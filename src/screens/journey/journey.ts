@@ -30,7 +30,7 @@ export function readJourney() {
   };
 }
 
-/** As the match page wants to know him. */
+/** As the match page wants to know them. */
 export function opponentOf(level: JourneyLevel, place: number): OpponentInfo {
   const { opponentName: name, opponentAvatar, bossIconId } = level;
   return {

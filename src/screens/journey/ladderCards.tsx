@@ -39,7 +39,7 @@ interface LevelCardProps {
   level: JourneyLevel;
   /** From 0. */
   place: number;
-  /** How many levels the player has behind him. */
+  /** How many levels the player has behind them. */
   progress: number;
   children: ComponentChildren;
 }

@@ -32,7 +32,7 @@ const stages: Record<
 
 const text = (key: string) => Loc.get("Leagues", key);
 
-/** How a season ended for the player, what it pays, and where he sails next. */
+/** How a season ended for the player, what it pays, and where they sail next. */
 export function LeagueSeasonEndSequence() {
   const { request, answer } = useDialogRequest(seasonEndStore);
   const { league } = services;
@@ -66,7 +66,7 @@ export function LeagueSeasonEndSequence() {
     if (success) playSfx(SfxId.CashRegister2);
     else {
       Log.Warn("[LeagueSeasonEndSequence] claim failed");
-      // He can try again, unless he has claimed it on another device.
+      // They can try again, unless they have claimed it on another device.
       if (league.getFirstUnclaimedReward()?.season === reward.season) return;
     }
     await goTo("nextSeason");

@@ -19,7 +19,7 @@ import { TierStrip } from "./TierStrip";
 
 const text = (key: string) => Loc.get("Leagues", key);
 
-/** The player among his rivals, and the ladder of leagues. */
+/** The player among their rivals, and the ladder of leagues. */
 export function LeaguesPage() {
   const { enabled, isRegistered } = services.league;
   const isHelpOpen = useSignal(false);

@@ -164,7 +164,7 @@ test.each([
   expect(sections()).toEqual([]);
 });
 
-test("a suggested opponent stays until a match against him has begun", async () => {
+test("a suggested opponent stays until a match against them has begun", async () => {
   const stat = "SuggestedMatchStat_WinRate";
   suggestions.value = [{ botId: BEA, stat, statSheet: "PlatformGame", backgroundId: 5, profile: null }];
   await openLobby();

@@ -13,7 +13,7 @@ import { findRematch, type MatchToPlay } from "./startMatch";
 
 const text = (key: string) => Loc.get("PlatformGame", key);
 
-/** The player's matches, and opponents whom he may challenge. */
+/** The player's matches, and opponents whom they may challenge. */
 export function MatchList({ onPlay }: { onPlay(match: MatchToPlay): void }) {
   const matches = useComputed(listMatches).value;
   const leaving = useSignal<MatchListEntry | null>(null);

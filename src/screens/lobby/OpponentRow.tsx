@@ -7,7 +7,7 @@ import styles from "./OpponentRow.module.css";
 
 interface OpponentRowProps {
   opponent: OpponentInfo;
-  /** Under his name. */
+  /** Under their name. */
   note: ComponentChildren;
   /** For what is over. */
   muted?: boolean;

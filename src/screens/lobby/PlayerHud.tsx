@@ -10,7 +10,7 @@ import { getOwnProfile } from "../../ui/ownProfile";
 import { ResourceWidget } from "../../ui/playerWidgets";
 import styles from "./PlayerHud.module.css";
 
-/** The upper edge of the lobby: who plays, and what he owns. */
+/** The upper edge of the lobby: who plays, and what they own. */
 export function PlayerHud() {
   const { preferences } = services;
   const { name, avatar } = getOwnProfile();

@@ -11,7 +11,7 @@ import { ProfileFields } from "../profile/ProfileFields";
 import { AVATARS, createDraft, saveDraft } from "../profile/profileDraft";
 import styles from "./PickAvatarPage.module.css";
 
-/** Here a newcomer gives himself a name and a face. */
+/** Here a newcomer chooses a name and a face. */
 export function PickAvatarPage({ onComplete }: { onComplete: () => unknown }) {
   const avatars = useMemo(() => shuffled(AVATARS), []);
   const draft = useMemo(

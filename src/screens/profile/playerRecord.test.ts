@@ -14,7 +14,7 @@ test.each([
   expect(readRecord(new Player(create(PlayerSchema, { playerStats })))).toMatchObject(shares);
 });
 
-test("a boss has a badge for each mode in which the player beat him", () => {
+test("a boss has a badge for each mode in which the player beat them", () => {
   const { bossCharacters } = create(DuelJourneyLocalComponentSchema, {
     bossCharacters: ["sal", "hook", "kraken"].map((id) => ({ id, name: id.toUpperCase() })),
   });

@@ -1,7 +1,7 @@
 import type { DuelJourneyLocalComponent } from "../../schema/generated/game_pb";
 import type { Player } from "../../simulation/player";
 
-/** What the player has done so far, as he is shown it. */
+/** What the player has done so far, as they are shown it. */
 export function readRecord({ playerStats: stats, proto }: Player) {
   const { gamesPlayed: played, gamesWon: won, gamesLost: lost } = stats;
   const tied = played - (won + lost);
@@ -25,11 +25,11 @@ export function readRecord({ playerStats: stats, proto }: Player) {
 
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0);
 
-/** A boss of the duel journey, and how often the player beat him. */
+/** A boss of the duel journey, and how often the player beat them. */
 export interface BossBadge {
   id: string;
   name: string;
-  /** What his pictures are called. */
+  /** What their pictures are called. */
   icon: string;
   count: number;
   hardMode: boolean;

@@ -4,7 +4,7 @@ import { DicePreview } from "../../ui/dice/DicePreview";
 import { ProgressBar } from "../../ui/ProgressBar";
 import styles from "./ChestTilePartCard.module.css";
 
-/** New parts of a dice skin: its bar fills from what the player had to what he has. */
+/** New parts of a dice skin: its bar fills from what the player had to what they have. */
 export function ChestTilePartCard({ parts, delay }: { parts: TilePartDisplay; delay: number }) {
   const { tileName, partsGranted, partsOwnedAfter, partsNeeded, unlocked } = parts;
   const [shown, setShown] = useState(Math.max(0, partsOwnedAfter - partsGranted));

@@ -54,5 +54,5 @@ function reportLevel(level: number): void {
   // The service counts only some levels by themselves.
   if (adjust.resolveToken(ownEvent) !== undefined) adjust.trackEvent(ownEvent);
   adjust.trackEvent("xp_level_any");
-  adMediation.trackAxonLevelComplete(level);
+  adMediation.axon.trackAxonLevelComplete(level);
 }

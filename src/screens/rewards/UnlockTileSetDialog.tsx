@@ -9,7 +9,7 @@ import { useDialogRequest } from "../../ui/useDialogRequest";
 import rewards from "./rewards.module.css";
 import styles from "./UnlockTileSetDialog.module.css";
 
-/** Nobody taps it away before he has seen it. */
+/** Nobody taps it away before they have seen it. */
 const SEEN_AFTER_MS = 800;
 
 /** A set of dice has opened. */

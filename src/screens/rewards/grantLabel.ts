@@ -14,7 +14,7 @@ export function isExpiring(grant: RewardGrantView): boolean {
   return ms !== undefined && !isForever(ms);
 }
 
-/** How much of it the player got, or for how long he has it. */
+/** How much of it the player got, or for how long they have it. */
 export function grantLabel(grant: RewardGrantView): string {
   const ms = lifetimeOf(grant);
   if (ms === undefined) return `x${grant.grantAmount}`;

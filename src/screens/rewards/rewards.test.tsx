@@ -59,7 +59,7 @@ test.each([
     if (!succeeds) throw new Error("stopped");
   });
   provide("simulation", { enqueue } as never);
-  provide("adMediation", { trackAxonLevelComplete() {} } as never);
+  provide("adMediation", { axon: { trackAxonLevelComplete() {} } } as never);
   provide("adjust", {
     resolveToken: (event: string) => (event === "xp_level_21" ? undefined : "token"),
     trackEvent: (event: string) => events.push(event),

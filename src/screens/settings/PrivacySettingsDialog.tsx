@@ -10,7 +10,7 @@ import styles from "./settings.module.css";
 
 const text = (key: string) => Loc.get("Profile", `privacysettingsdialog_${key}`);
 
-/** What the player may refuse, with the preference that keeps his refusal. */
+/** What the player may refuse, with the preference that keeps their refusal. */
 const choices = [
   { name: "analytics", refusal: "AnalyticsOptOut" },
   { name: "personalized_ads", refusal: "PersonalizedAdsOptOut" },

@@ -94,7 +94,7 @@ test.each([
   screen.getByText(/ID: Unknown$/);
 });
 
-test("support learns from the mail who writes and what he plays on", async () => {
+test("support learns from the mail who writes and what they play on", async () => {
   await openSettings();
   await press("Contact Support");
   const [address, subject, body] = openMail.mock.calls[0] as string[];

@@ -1,14 +1,11 @@
 import { signal } from "@preact/signals";
-import { KnownETs } from "../../schema/knownTemplates";
-import { playerValue } from "../../simulation/playerSignals";
 import { Button } from "../../ui/Button";
+import { gemBalance } from "../../ui/payGems";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
-
-export const gemBalance = playerValue((player) => player.getWalletBalance(KnownETs.PremiumCurrency));
 
 interface GemButtonProps {
   price: number;
-  /** Also for a player who can't pay: `canPay` then asks whether he wants more gems. */
+  /** Also for a player who has too few: `askForGems` is for them. */
   onClick: () => unknown;
 }
 
@@ -22,7 +19,6 @@ export const GemButton = ({ price, onClick }: GemButtonProps) => (
 /** Opens the question whether the player wants more gems. */
 export const isOutOfGems = signal(false);
 
-export function canPay(price: number): boolean {
-  isOutOfGems.value = gemBalance.peek() < price;
-  return !isOutOfGems.peek();
-}
+export const askForGems = () => {
+  isOutOfGems.value = true;
+};

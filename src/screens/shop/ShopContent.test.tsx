@@ -86,7 +86,11 @@ test.each([
   openTestShop(0);
   provide("collectionLevel", { processTilePartGrant() {} } as never);
   const showRewardedAsync = vi.fn(async () => ({ shouldReward: false, finishedSuccessfully: true }));
-  const adMediation = { trackAxonGameShopEnter() {}, isHighCpmRewardedReady: () => true, showRewardedAsync };
+  const adMediation = {
+    axon: { trackAxonGameShopEnter() {} },
+    isHighCpmRewardedReady: () => true,
+    showRewardedAsync,
+  };
   provide("adMediation", adMediation as never);
   render(<ShopContent />);
   await press(button);

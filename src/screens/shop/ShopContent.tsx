@@ -7,9 +7,10 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { playerChanges } from "../../simulation/playerChanges";
 import { LoadingOverlay } from "../../ui/Overlay";
 import { CloseButton, PageHeader } from "../../ui/Page";
+import { hasGems } from "../../ui/payGems";
 import { ResourceWidget } from "../../ui/playerWidgets";
 import { loadFlatShopItems, type ShopItemVM } from "./catalogue";
-import { canPay, isOutOfGems } from "./GemButton";
+import { askForGems, isOutOfGems } from "./GemButton";
 import { LTOShopSection } from "./LTOShopSection";
 import { OutOfResourcesDialog } from "./OutOfResourcesDialog";
 import { showRewards } from "./products";
@@ -42,10 +43,10 @@ export function ShopContent({ onclose }: { onclose?: () => void }) {
     reportTap(item, "iap");
     return deliver(buyForMoney(item));
   };
-  const buy = (item: ShopItemVM) => {
+  const buy = async (item: ShopItemVM) => {
     if (item.iapTemplateName) return buyWithMoney(item);
     reportTap(item, "currency");
-    if (canPay(item.coinCost)) return deliver(buyForGems(item));
+    if (await hasGems(item.coinCost, askForGems)) await deliver(buyForGems(item));
   };
   const showGemPacks = () => {
     const pack = items.find(

@@ -6,9 +6,10 @@ import { timestampToMs } from "../../schema/timestamp";
 import { createShopChestCommand } from "../../simulation/commands";
 import { reportedGrants } from "../../simulation/grants";
 import { playerValue } from "../../simulation/playerSignals";
+import { hasGems } from "../../ui/payGems";
 import { presentChest } from "../../ui/presentChest";
 import { Chest } from "../../ui/Reward";
-import { canPay, GemButton } from "./GemButton";
+import { askForGems, GemButton } from "./GemButton";
 import { ShopCard } from "./ShopCard";
 import styles from "./ShopItemChests.module.css";
 import { VideoButton } from "./VideoButton";
@@ -36,7 +37,9 @@ export function ShopItemChests() {
           <Chest type={paid.chestType} size={112} />
           <GemButton
             price={paid.shopCost}
-            onClick={() => canPay(paid.shopCost) && openChest(false, paid.chestType)}
+            onClick={async () => {
+              if (await hasGems(paid.shopCost, askForGems)) await openChest(false, paid.chestType);
+            }}
           />
         </ShopCard>
       )}

@@ -35,7 +35,7 @@ test("each item of the game's shop costs what its card says, and gives what it s
   }
 });
 
-test("shelves stand by their priority, and nobody sees what isn't meant for him", () => {
+test("shelves stand by their priority, and nobody sees what isn't meant for them", () => {
   const never = [{ requirementType: RequirementType.Unachieveable }];
   const gems = (grantAmount: number, more = {}) => ({
     grantType: GrantType.ResourceGrant,

@@ -18,14 +18,14 @@ export function getProductGrants(templateName: string): Grant[] {
   return grants.filter(({ requirements }) => meetsAll(requirements));
 }
 
-/** Returns what the player gets for his money; nothing when he didn't buy. `seller` is for the log. */
+/** Returns what the player gets for their money; nothing when they didn't buy. `seller` is for the log. */
 export async function buyProduct(
   templateName: string,
   trigger: string,
   seller: string,
 ): Promise<Grant[] | undefined> {
   const grants = getProductGrants(templateName);
-  // Whoever buys what an offer sells has used the offer, wherever he buys it and however long the store takes.
+  // Whoever buys what an offer sells has used the offer, wherever they buy it and however long the store takes.
   const offer = services.lto
     .getActiveLtos()
     .find(({ iapEtid }) => services.content.resolveEntityName(iapEtid) === templateName);

@@ -15,7 +15,7 @@ const TIMEOUT_MS = 10_000;
 
 /** The player has come into the shop. */
 export function reportVisit(items: ShopItemVM[]): void {
-  services.adMediation.trackAxonGameShopEnter();
+  services.adMediation.axon.trackAxonGameShopEnter();
   services.adjust.trackEvent("enter_shop");
   Stats.Count(StatsAction.view_shop, {
     [StatsProp.premium_currency]: gameState.player.getWalletBalance(KnownETs.PremiumCurrency),
@@ -34,7 +34,7 @@ export function reportVisit(items: ShopItemVM[]): void {
 export const reportTap = (item: ForMoney, trigger: "iap" | "currency") =>
   Stats.Count(StatsAction.shop_item_tapped, { ...describe(item), [StatsProp.trigger]: trigger });
 
-/** Returns what the player got, here and below; nothing when he didn't buy. */
+/** Returns what the player got, here and below; nothing when they didn't buy. */
 export async function buyForGems({ itemId, coinCost, grants }: ShopItemVM): Promise<Grant[] | undefined> {
   Stats.Count(StatsAction.shop_begin_currency_purchase, {
     [StatsProp.entity_template_name]: itemId,
@@ -58,7 +58,7 @@ export async function buyForMoney(item: ForMoney): Promise<Grant[] | undefined> 
     Log.Warn(`[ShopContent] doNativePurchase unhandled: ${error}`),
   );
   if (!grants) return;
-  services.adMediation.trackAxonPurchase(iapTemplateName, String(pricePennies / 100), "USD");
+  services.adMediation.axon.trackAxonPurchase(iapTemplateName, String(pricePennies / 100), "USD");
   return grants;
 }
 

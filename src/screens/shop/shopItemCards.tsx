@@ -80,7 +80,7 @@ function ShopItemSingle({ item, onbuy }: ShopItemProps) {
   );
 }
 
-/** Counters are kept for the player, not given to him. */
+/** Counters are kept for the player, not given to them. */
 const Slots = ({ grants, most }: { grants: Grant[]; most?: number }) => (
   <>
     {grants

@@ -21,7 +21,7 @@ export function openTestShop(gems: number) {
       sounds: feedback,
       haptics: feedback,
       adjust: feedback,
-      adMediation: feedback,
+      adMediation: { axon: feedback },
       iap: { getProduct: () => undefined, purchaseConsumable },
       turnProgressChest: {
         get component() {

@@ -6,10 +6,9 @@ import { infinitePrizeWheelStore } from "../../live/dialogRequests";
 import type { Grant } from "../../schema/generated/game_pb";
 import { Button } from "../../ui/Button";
 import { FullScreenOverlay } from "../../ui/Overlay";
-import { payGems } from "../../ui/payGems";
+import { gemBalance, payGems } from "../../ui/payGems";
 import { useBusy } from "../../ui/useBusy";
 import { useDialogRequest } from "../../ui/useDialogRequest";
-import { gemBalance } from "../shop/GemButton";
 import styles from "./InfinitePrizeWheelDialog.module.css";
 import { PrizeWheel } from "./PrizeWheel";
 import { PrizeWheelLayout, VideoIcon } from "./PrizeWheelLayout";
@@ -43,7 +42,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   const isOwed = useRef(false);
   const { busy, run } = useBusy();
 
-  /** Both answer whether the player got what he paid for. */
+  /** Both answer whether the player got what they paid for. */
   const spin = async () => {
     const slot = await wheel.spin(prize.peek());
     if (slot) prize.value = slot.grant;
@@ -108,4 +107,4 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
 
 const payWithVideo = () => watchVideo("prize_wheel", "[InfinitePrizeWheelDialog] Ad failed");
 
-const payWithGems = async () => gemBalance.peek() >= COST && payGems(COST, "prize_wheel");
+const payWithGems = () => payGems(COST, "prize_wheel", () => {});

@@ -24,7 +24,7 @@ interface OneSpinWheelProps {
   onclose: (spun: boolean) => void;
 }
 
-/** A wheel that is paid for first, and closes when the player has his prize. */
+/** A wheel that is paid for first, and closes when the player has their prize. */
 export function OneSpinWheel(props: OneSpinWheelProps) {
   const { etid, title, eyebrow, variant, jackpotFirst, look = "primary", children, pay, onclose } = props;
   const wheel = useMemo(() => new SpinningWheel(etid, jackpotFirst), []);

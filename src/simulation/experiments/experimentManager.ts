@@ -13,7 +13,7 @@ declare module "../../core/services" {
 }
 
 /**
- * Decides once for each player which experiments he takes part in and which treatment he gets. The decisions
+ * Decides once for each player which experiments they take part in and which treatment they get. The decisions
  * stay in the player's state; at each start the treatments change the remote configuration.
  */
 export class ExperimentManager {
@@ -87,7 +87,7 @@ export class ExperimentManager {
   }
 }
 
-/** Asked only until the player has joined or not: later the requirements no longer matter to him. */
+/** Asked only until the player has joined or not: later the requirements no longer matter to them. */
 function mayJoin({ name, requirements }: Experiment): boolean {
   if (!requirements) return true;
   const skip = (why: string) => {

@@ -39,7 +39,7 @@ export const resetAchievementScore: CommandHandler<"resetAchievementScore"> = (
   state.score = 0;
 };
 
-/** The player has heard of every goal that he can claim by now. */
+/** The player has heard of every goal that they can claim by now. */
 export const achievementNotificationSeen: CommandHandler<"achievementNotificationSeen"> = (
   { achievementEtid },
   { player },

@@ -5,7 +5,7 @@ import { TileStyleStateSchema } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { type CommandHandler, refuse } from "../commandHandler";
 
-/** Dice that the player owns rise by a level; others become his. Both raise his collection level. */
+/** Dice that the player owns rise by a level; others become theirs. Both raise their collection level. */
 export const buyOrUpgradeTile: CommandHandler<"buyOrUpgradeTile"> = (
   { tileEtid },
   { player, currentTime },

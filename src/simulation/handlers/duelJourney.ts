@@ -50,7 +50,7 @@ export const resetDuelJourneyState: CommandHandler<"resetDuelJourneyState"> = ({
   player.proto.duelJourneyLocalState = newJourney(eventId, journey.livesTotal);
 };
 
-/** From now on the boss has a count: that of the player's victories over him. */
+/** From now on the boss has a count: that of the player's victories over them. */
 export const discoveredDuelJourneyBoss: CommandHandler<"discoveredDuelJourneyBoss"> = (
   { bossId },
   { player: { proto } },

@@ -32,6 +32,6 @@ export const grantResource: CommandHandler<"grantResource"> = (
   player.grantResource(resourceEtid, amount, currentTime, source || "GrantResourceCommand");
   if (amount > 0 && isProvided("adMediation")) {
     const category = adNetworkCategories[resourceEtid] ?? "OTHER";
-    services.adMediation.trackAxonVirtualResourceTransaction(amount, category);
+    services.adMediation.axon.trackAxonVirtualResourceTransaction(amount, category);
   }
 };

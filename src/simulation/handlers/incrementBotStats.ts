@@ -1,6 +1,6 @@
 import type { CommandHandler } from "../commandHandler";
 
-/** Bots play by how often the player has won against those that should let him win that often. */
+/** Bots play by how often the player has won against those that should let them win that often. */
 export const incrementBotStats: CommandHandler<"incrementBotStats"> = (
   { desiredWinRate, didWin },
   { player },

@@ -10,7 +10,7 @@ const chestResults = new WeakMap<PlayerCommandHeader, TurnProgressChestResult>()
 export const turnProgressChestResultOf = ({ forCommand }: PlayerCommandResult) =>
   forCommand && chestResults.get(forCommand);
 
-/** Counts the player's feats. Ships he sinks fill the chests of the day. */
+/** Counts the player's feats. Ships they sink fill the chests of the day. */
 export const incrementKorvaneStats: CommandHandler<"incrementKorvaneStats"> = (
   deltas,
   { player, header },

@@ -1,6 +1,6 @@
 import { type CommandHandler, refuse } from "../commandHandler";
 
-/** Keeps the turn that the player is in, so that he comes back to it; without a text it is over. */
+/** Keeps the turn that the player is in, so that they come back to it; without a text it is over. */
 export const setPlayerTurnState: CommandHandler<"setPlayerTurnState"> = (
   { matchId, serializedState },
   { player: { proto } },

@@ -32,7 +32,7 @@ export function startTestGame(world: Parameters<typeof startTestWorld>[0] = {}, 
       expect(result.errorMessage).toBe("");
       return result;
     },
-    /** Why the command was refused. It must have left the player as he was. */
+    /** Why the command was refused. It must have left the player as they were. */
     async refusal(command: PlayerCommand) {
       const before = player.toJson();
       const { successful, errorMessage } = await simulation.enqueue(command);

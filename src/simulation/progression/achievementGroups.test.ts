@@ -123,9 +123,9 @@ test("the goals of a group can follow how much the player plays", async () => {
 test.each<[string, object, seen: Record<number, number>, chosen: number[]]>([
   ["those always in it, even too many", { numAchievements: 1 }, {}, [1, 2]],
   ["what the player hasn't had", { numAchievements: 3 }, { 3: 1, 4: 1 }, [1, 2, 5]],
-  ["any, when he has had them all", { numAchievements: 5 }, { 3: 1, 4: 1, 5: 1 }, [1, 2, 3, 4, 5]],
+  ["any, when they have had them all", { numAchievements: 5 }, { 3: 1, 4: 1, 5: 1 }, [1, 2, 3, 4, 5]],
   [
-    "what he hasn't had of late",
+    "what they haven't had of late",
     { numAchievements: 4, allowRepeats: true, minRepeatCount: 3 },
     { 1: 9, 3: 2, 4: 1, 5: 1 },
     [1, 2, 4, 5],

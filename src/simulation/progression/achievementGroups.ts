@@ -31,7 +31,7 @@ function getEffectiveStartTimestamp({
 
 /**
  * Those that the group always has, filled up with others: such as the player hasn't had yet, or not of late, as long
- * as there are enough of them. `timesSeen` counts the cycles in which he had them.
+ * as there are enough of them. `timesSeen` counts the cycles in which they had them.
  */
 export function chooseMembers(
   { numAchievements, allowRepeats, minRepeatCount }: AchievementGroupComponent,

@@ -62,7 +62,7 @@ test("toasts come one after the other, each for its full time", () => {
   expect(shown()).toBeUndefined();
 });
 
-test("nobody hears of a goal that he has claimed before", async () => {
+test("nobody hears of a goal that they have claimed before", async () => {
   const { manager, run } = await startAchievements({ 10: { tiers: tiers(1, 9), showNotification: true } });
   await run(createScoreAchievementCommand(10, 1));
   expect(manager.getNotifications()).toHaveLength(1);
@@ -70,7 +70,7 @@ test("nobody hears of a goal that he has claimed before", async () => {
   expect(manager.getNotifications()).toEqual([]);
 });
 
-test("the player hears once of a goal that he has reached", async () => {
+test("the player hears once of a goal that they have reached", async () => {
   const { stateOf } = await startAchievements({ 10: { tiers: tiers(1, 9), showNotification: true } });
   await submitTurn();
   expect(achievementNotifications.current).toMatchObject({ etid: 10, score: 1, goalScore: 1 });

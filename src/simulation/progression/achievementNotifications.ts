@@ -19,7 +19,7 @@ export interface AchievementToast {
 export const AUTO_DISMISS_MS = 4000;
 const GAP_MS = 300;
 
-/** What the player hears of his achievements: one toast after the other. */
+/** What the player hears of their achievements: one toast after the other. */
 class AchievementNotificationStore {
   private readonly queue: AchievementToast[] = [];
   private readonly shown = signal<AchievementToast | null>(null);

@@ -144,7 +144,7 @@ export class AchievementsManager {
       .length;
   }
 
-  /** A group takes its achievements back with what the player has scored: he can no longer claim it. */
+  /** A group takes its achievements back with what the player has scored: they can no longer claim it. */
   private isOffered({ etid, groupEtid }: AchievementInfo): boolean {
     if (!this.isActive(etid)) return false;
     if (groupEtid === 0) return true;

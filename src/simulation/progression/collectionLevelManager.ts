@@ -54,8 +54,8 @@ export class CollectionLevelManager {
   }
 
   /**
-   * Gives the player cards of the dice that the grant names, or else of any dice that he can still collect. `result`
-   * learns of those that he didn't own before.
+   * Gives the player cards of the dice that the grant names, or else of any dice that they can still collect. `result`
+   * learns of those that they didn't own before.
    */
   processTilePartGrant(
     player: Player,

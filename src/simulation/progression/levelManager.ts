@@ -19,7 +19,7 @@ declare module "../../core/services" {
 
 /**
  * Turns experience into levels. Each ladder of levels has its own state; the first ladder is the player's level. What
- * a level pays waits in its state until the player has seen that he reached it.
+ * a level pays waits in its state until the player has seen that they reached it.
  */
 export class LevelManager {
   private readonly ladders = new Map<number, LevelComponent>();

@@ -55,7 +55,7 @@ test("the day's chests fill until the last is open, and begin anew at the player
   expect(player.proto.turnProgressChestState).toMatchObject({ currentChestIndex: 0, currentProgress: 2 });
 });
 
-test("the chests meant for a player change with him, and are closed as long as the feature is", async () => {
+test("the chests meant for a player change with them, and are closed as long as the feature is", async () => {
   const { chests, run } = startChests();
   const seen = () => [chests.isFeatureUnlocked(), chests.tuningList.map(({ goal }) => goal)];
   expect(seen()).toEqual([true, [1, 2]]);

@@ -18,7 +18,7 @@ const candidates = [KnownETs.FeatureTurnProgressChestShots2, KnownETs.FeatureTur
 
 /** The chests of the day, which open one after the other for ships sunk. */
 export class TurnProgressChestManager {
-  /** Midnight at the player's. All later days begin whole days after it, whatever his clocks do in summer. */
+  /** Midnight at the player's. All later days begin whole days after it, whatever their clocks do in summer. */
   private readonly firstDay = new Date(2023, 3, 16).getTime();
 
   init(): void {
@@ -54,7 +54,7 @@ export class TurnProgressChestManager {
     return Math.floor((time.getTime() - this.firstDay) / DAY_MS);
   }
 
-  /** The player's chests are those of an earlier day: he begins again with the first. */
+  /** The player's chests are those of an earlier day: they begin again with the first. */
   isStateExpired({ proto }: Player, time?: Date): boolean {
     return proto.turnProgressChestState?.currentDayIndex !== this.getCurrentDailyIndex(time);
   }

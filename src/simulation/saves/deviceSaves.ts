@@ -1,14 +1,14 @@
 import { base64Decode, base64Encode } from "@bufbuild/protobuf/wire";
 import { webStorage } from "../../platform/webStorage";
 
-// The device keeps a copy of the player's save, and the names of the cloud saves that this copy goes back to.
-// While the cloud still holds one of them, nobody has played elsewhere, and the copy is at least as new.
+// The device keeps a copy of the player's save, and the fingerprints of the cloud saves that this copy goes
+// back to. While the cloud still holds one of them, nobody has played elsewhere, and the copy is at least as new.
 
 const PREFIX = "__player_";
-const MOST_NAMES = 100;
+const MOST_FINGERPRINTS = 100;
 
 const copyKey = (playerId: number, blobName: string) => `${PREFIX}${playerId}_${blobName}`;
-const namesKey = (playerId: number, blobName: string) => `${copyKey(playerId, blobName)}_cloud`;
+const fingerprintsKey = (playerId: number, blobName: string) => `${copyKey(playerId, blobName)}_cloud`;
 
 export function readDeviceCopy(playerId: number, blobName: string): Uint8Array | null {
   const text = webStorage.get(copyKey(playerId, blobName));
@@ -21,32 +21,35 @@ export const writeDeviceCopy = (playerId: number, blobName: string, save: Uint8A
 
 /** The device goes on from a save that was made elsewhere. */
 export function adoptCloudSave(playerId: number, blobName: string, save: Uint8Array): void {
-  webStorage.remove(namesKey(playerId, blobName));
+  webStorage.remove(fingerprintsKey(playerId, blobName));
   if (writeDeviceCopy(playerId, blobName, save)) noteUpload(playerId, blobName, save);
 }
 
 /** Once the device copy is as new, and before the upload: it may arrive though its answer gets lost. */
 export function noteUpload(playerId: number, blobName: string, save: Uint8Array): void {
-  const [inCloud = nameOf(save), ...sent] = namesOf(playerId, blobName);
-  keepNames(playerId, blobName, [inCloud, ...[...sent, nameOf(save)].slice(1 - MOST_NAMES)]);
+  const [inCloud = fingerprintOf(save), ...sent] = fingerprintsOf(playerId, blobName);
+  keepFingerprints(playerId, blobName, [
+    inCloud,
+    ...[...sent, fingerprintOf(save)].slice(1 - MOST_FINGERPRINTS),
+  ]);
 }
 
-/** Its name comes first and stays, however many later uploads fail. */
+/** Its fingerprint comes first and stays, however many later uploads fail. */
 export function noteArrival(playerId: number, blobName: string, save: Uint8Array): void {
-  keepNames(playerId, blobName, [nameOf(save), ...namesOf(playerId, blobName)]);
+  keepFingerprints(playerId, blobName, [fingerprintOf(save), ...fingerprintsOf(playerId, blobName)]);
 }
 
-const keepNames = (playerId: number, blobName: string, names: string[]) =>
-  webStorage.set(namesKey(playerId, blobName), [...new Set(names)].join(" "));
+const keepFingerprints = (playerId: number, blobName: string, fingerprints: string[]) =>
+  webStorage.set(fingerprintsKey(playerId, blobName), [...new Set(fingerprints)].join(" "));
 
 export const goesBackTo = (playerId: number, blobName: string, cloudSave: Uint8Array): boolean =>
-  namesOf(playerId, blobName).includes(nameOf(cloudSave));
+  fingerprintsOf(playerId, blobName).includes(fingerprintOf(cloudSave));
 
-const namesOf = (playerId: number, blobName: string): string[] =>
-  webStorage.get(namesKey(playerId, blobName))?.split(" ") ?? [];
+const fingerprintsOf = (playerId: number, blobName: string): string[] =>
+  webStorage.get(fingerprintsKey(playerId, blobName))?.split(" ") ?? [];
 
 /** Each encrypted block depends on all before it: the last one tells any two saves apart. */
-const nameOf = (save: Uint8Array) => base64Encode(save.slice(-16));
+const fingerprintOf = (save: Uint8Array) => base64Encode(save.slice(-16));
 
 /** Earlier versions kept one copy for all accounts. It goes to the account that plays now, if that has none. */
 export function adoptUnscopedCopy(playerId: number, blobName: string): string | null {

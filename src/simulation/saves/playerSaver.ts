@@ -11,7 +11,7 @@ import { encrypt } from "./saveFormat";
 export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
 const LONGEST_WAIT_FOR_CLOUD_MS = 3000;
-/** The page that takes the player needs longer until it reads him, and longer still until it changes him. */
+/** The page that takes the player needs longer until it reads them, and longer still until it changes them. */
 const LETTING_GO_MS = 500;
 
 interface Snapshot {

@@ -1,3 +1,4 @@
+import { once } from "../../core/once";
 import { buildSettings } from "../../core/settings/buildSettings";
 
 // A save is the player's JSON text, two bytes a character, encrypted with AES-256. The same key and vector serve
@@ -12,15 +13,7 @@ interface KeyMaterial {
   iv: Uint8Array<ArrayBuffer>;
 }
 
-let keyMaterial: Promise<KeyMaterial> | undefined;
-
-/** Derived on first use and kept for the run. */
-function ensureKeyMaterial(): Promise<KeyMaterial> {
-  keyMaterial ??= deriveKeyMaterial();
-  return keyMaterial;
-}
-
-async function deriveKeyMaterial(): Promise<KeyMaterial> {
+const ensureKeyMaterial = once(async (): Promise<KeyMaterial> => {
   const { subtle } = crypto;
   const text = new TextEncoder();
   const phrase = await subtle.importKey("raw", text.encode(buildSettings.savePassPhrase), "PBKDF2", false, [
@@ -39,7 +32,7 @@ async function deriveKeyMaterial(): Promise<KeyMaterial> {
   const keyBytes = bits.slice(0, AES_KEY_BYTES);
   const key = await subtle.importKey("raw", keyBytes, "AES-CBC", false, ["encrypt", "decrypt"]);
   return { key, iv: new Uint8Array(bits, AES_KEY_BYTES) };
-}
+});
 
 export function encodeUtf16LE(text: string): Uint8Array<ArrayBuffer> {
   const units = new Uint16Array(text.length);

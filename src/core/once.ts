@@ -1,0 +1,16 @@
+/**
+ * Makes work that is done once: whoever asks while it runs or afterwards gets the same answer. After a failure the next
+ * one who asks starts it again.
+ */
+export function once<Arguments extends unknown[], Answer>(
+  work: (...given: Arguments) => Promise<Answer>,
+): (...given: Arguments) => Promise<Answer> {
+  let running: Promise<Answer> | undefined;
+  return (...given) => {
+    running ??= work(...given).catch((error) => {
+      running = undefined;
+      throw error;
+    });
+    return running;
+  };
+}
