@@ -102,7 +102,7 @@ export const introductions: Templates = {
     [
       steps([
         tap("ftue_achievements_intro_tap", "AchievementsTab"),
-        step({ says: "ftue_achievements_intro_message", pose: "ThumbsUp", after: 400 }),
+        step({ says: "ftue_achievements_intro_message", place: "top", pose: "ThumbsUp", after: 400 }),
       ]),
     ],
   ),

@@ -71,7 +71,7 @@ export async function* live(
       matches++;
       toasts = Math.max(toasts, readToasts());
       if (match === 0) await watchVideo();
-      // Before his second match nobody shows him where.
+      // Before their second match nobody shows them where.
       if (matches > 1 && matches <= last - unclaimed) await claimEverything();
       await upgradeDice();
       readToasts();

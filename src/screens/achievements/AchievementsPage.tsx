@@ -24,8 +24,6 @@ const text = (key: string) => Loc.get("Achievements", key);
 /** Groups of up to so many achievements are the goals of the day. */
 const MOST_GOALS = 2;
 const SLIDE_MS = 400;
-/** Until the page stands. */
-const REST_MS = 100;
 
 /** What the player can achieve today and for good. */
 export function AchievementsPage() {
@@ -98,9 +96,9 @@ function Achievements() {
   );
 }
 
-/** It may lie far below the goals of the day. */
+/** It may lie far below the goals of the day, for which the rows make place first. */
 async function showFirstClaim(list: Element | null): Promise<void> {
-  await pause(REST_MS);
+  await pause(SLIDE_MS + 100);
   const claim = list?.parentElement?.querySelector("[data-claim]");
   claim?.scrollIntoView({ block: "center", behavior: "smooth" });
 }
