@@ -29,9 +29,7 @@ test("a newcomer gets from the page to their second match and its rewards, and f
   await button(page, "Got It!").click();
   await winMatch(page);
 
-  // Home, where a new level is celebrated, and from there to the first reward.
-  await followTutorial(page);
-  await button(page, "Collect").click();
+  // Home, and from there to the first reward.
   await followTutorial(page);
   const { y } = (await button(page, "Claim").first().boundingBox())!;
   expect(y).toBeGreaterThan(0);
