@@ -1,5 +1,7 @@
-import type { Message } from "@bufbuild/protobuf";
+import { type Message, toBinary } from "@bufbuild/protobuf";
 import {
+  type ComponentSet,
+  ComponentSetSchema,
   type Grant,
   GrantType,
   type LocalizationKey,
@@ -43,6 +45,8 @@ function faultsOfNames(entries: Entry[]): string[] {
 }
 
 function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<string> {
+  const unwritable = faultOfValues(components);
+  if (unwritable) yield unwritable;
   const messages = [...messagesIn(components)];
   const firstDice = new Set(messages.filter(isForWhoOwnsNoDice).flatMap((roll) => [...messagesIn(roll)]));
   for (const message of messages) {
@@ -58,6 +62,15 @@ function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<
   for (const [name, rule] of Object.entries(componentRules)) {
     const component = components[name as keyof typeof componentRules];
     if (component) yield* rule(component as never, content, id);
+  }
+}
+
+/** Types don't tell whole numbers from others. */
+function faultOfValues(components: ComponentSet): string | undefined {
+  try {
+    toBinary(ComponentSetSchema, components);
+  } catch (error) {
+    return (error as Error).message;
   }
 }
 
@@ -77,7 +90,8 @@ function* faultsOfReferences(message: Message, content: Content): Generator<stri
   for (const [field, value] of Object.entries(message)) {
     if (!reference.test(field)) continue;
     for (const id of [value].flat()) {
-      if (typeof id === "number" && id !== 0 && !content.has(id)) yield `${field} ${id} is no template`;
+      const isKnown = typeof id === "number" ? content.has(id) : String(id) in templateIds;
+      if (id && !isKnown) yield `${field} ${id} is no template`;
     }
   }
 }
