@@ -17,7 +17,13 @@ export function LoadingScreen() {
     <div class={`${styles.screen} ${loading.value ? "" : styles.leaving}`}>
       <GameLogo />
       <div class={styles.bar}>
-        <ProgressBar value={progress.value} max={100} label="" color="brass" />
+        <ProgressBar
+          of={Loc.get("System", "loading_title_generic")}
+          value={progress.value}
+          max={100}
+          label=""
+          color="brass"
+        />
       </div>
       <p class={styles.status} role="status">
         {statusText}

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from "preact";
 import { Loc } from "../core/texts/loc";
 import { Button } from "./Button";
+import { Captain } from "./Captain";
 import { Icon } from "./icons";
 import styles from "./Page.module.css";
 
@@ -61,7 +62,7 @@ export const ScrollingPage = ({ head, children }: ScrollingPageProps) => (
 /** For a page without anything to show yet: the narrator says why. */
 export const EmptyState = ({ children }: { children: ComponentChildren }) => (
   <div class={styles.empty}>
-    <img src="/assets/common/narrator/narrator_idle.gif" alt="" width={140} height={140} />
+    <Captain size={140} />
     <p>{children}</p>
   </div>
 );

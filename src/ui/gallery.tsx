@@ -163,10 +163,10 @@ const Progress = () => {
   const value = useSignal(3);
   return (
     <Section title="Progress, time, switch">
-      <ProgressBar value={value.value} max={8} />
-      <ProgressBar value={450} max={600} color="dusk" label="450/600" />
-      <ProgressBar value={8} max={8} color="brass" />
-      <ProgressBar value={35} max={100} color="sea" label="" />
+      <ProgressBar of="Ships" value={value.value} max={8} />
+      <ProgressBar of="Ships" value={450} max={600} color="dusk" label="450/600" />
+      <ProgressBar of="Ships" value={8} max={8} color="brass" />
+      <ProgressBar of="Ships" value={35} max={100} color="sea" label="" />
       <Button look="secondary" size="small" onClick={() => (value.value = (value.value + 1) % 9)}>
         Next
       </Button>

@@ -34,6 +34,7 @@ export function GameBody(wayOn: WayOn) {
   return (
     <>
       <div ref={useNextFocus()} class={styles.hud}>
+        <h1 class="unseen">{`${match.playerName} ${Loc.get("Game", "vs")} ${match.opponent.name}`}</h1>
         <Scoreboard />
         {isPlaying && !isWelcoming() && !isFirstRoll(match) && <StatusLine />}
         {isPlaying && <ButtonArea />}

@@ -10,7 +10,9 @@ const TRAY_HEIGHT_PX = 100;
 /** For the buttons below the tray. */
 const BOTTOM_MARGIN_PX = 110;
 const DIE_PX = 60;
-const CHECK_PX = 30;
+const CHECK_PX = 26;
+/** From the middle of a die to that of its check mark, which leaves every pip to be seen. */
+const CHECK_OFFSET = { x: 27, y: -30 };
 /** Around a die, for whoever points at it. */
 const MARGIN = 15;
 
@@ -57,8 +59,8 @@ export class DiceTray3 {
     this.zones.forEach((zone, i) => {
       zone.setPosition(width / 2 + (i - 1) * DIE_SPACING_PX, top + 38);
       const { style } = this.checkMarks[i]!;
-      style.left = `${zone.x + 24 - CHECK_PX / 2}px`;
-      style.top = `${zone.y - 24 - CHECK_PX / 2}px`;
+      style.left = `${zone.x + CHECK_OFFSET.x - CHECK_PX / 2}px`;
+      style.top = `${zone.y + CHECK_OFFSET.y - CHECK_PX / 2}px`;
     });
   }
 

@@ -9,6 +9,7 @@ import { signIn } from "../../platform/signIn";
 import { KnownETs } from "../../schema/knownTemplates";
 import { isFeatureOpen } from "../../simulation/featureGate";
 import { Button } from "../../ui/Button";
+import { Captain } from "../../ui/Captain";
 import { Dialog } from "../../ui/Dialog";
 import { GameLogo } from "../../ui/GameLogo";
 import { Icon, type IconName } from "../../ui/icons";
@@ -55,7 +56,7 @@ export function WelcomePage(props: WelcomePageProps) {
   }
 
   return (
-    <div class={styles.page}>
+    <main class={styles.page}>
       {props.onSettings && (
         <Button
           look="icon"
@@ -66,6 +67,9 @@ export function WelcomePage(props: WelcomePageProps) {
           <img src="/assets/common/SettingsIcon.svg" alt="" width={18} height={18} />
         </Button>
       )}
+      <div class={styles.captain}>
+        <Captain size={136} />
+      </div>
       <GameLogo />
       <div class={styles.choices}>
         <Button look="primary" size="large" wide onClick={props.onContinueAsGuest}>
@@ -103,7 +107,7 @@ export function WelcomePage(props: WelcomePageProps) {
       >
         {message.value && <p>{Loc.get("Auth", `${message.value}_body`)}</p>}
       </Dialog>
-    </div>
+    </main>
   );
 }
 
