@@ -4,6 +4,7 @@ import { Button } from "./Button";
 import { Captain } from "./Captain";
 import { Icon } from "./icons";
 import styles from "./Page.module.css";
+import { ScrollArea } from "./ScrollArea";
 
 interface PageHeaderProps {
   title: string;
@@ -55,7 +56,7 @@ interface ScrollingPageProps {
 export const ScrollingPage = ({ head, children }: ScrollingPageProps) => (
   <div class={styles.page}>
     {head}
-    <div class={styles.content}>{children}</div>
+    <ScrollArea class={styles.content}>{children}</ScrollArea>
   </div>
 );
 

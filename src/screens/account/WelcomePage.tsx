@@ -68,7 +68,7 @@ export function WelcomePage(props: WelcomePageProps) {
         </Button>
       )}
       <div class={styles.captain}>
-        <Captain size={136} />
+        <Captain size={112} />
       </div>
       <GameLogo />
       <div class={styles.choices}>
