@@ -1378,7 +1378,7 @@ export default {
     stats_title: "Statistik",
     stats_games_played: "Partien",
     stats_games_won: "Siege",
-    stats_games_lost: "Niederlagen",
+    stats_games_lost: "Nieder\u00adlagen",
     stats_games_tied: "Unentschieden",
     stats_win_streak: "Siegesserie",
     stats_current: "Aktuell",

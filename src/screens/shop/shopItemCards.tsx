@@ -51,6 +51,9 @@ const Bonus = ({ item: { bonusPercentage, valueMultiplier } }: { item: ShopItemV
   </>
 );
 
+/** Pictures below this size lie on a plate. */
+const SMALL = 48;
+
 /** The more there is, the larger its picture. */
 function iconSize(amount: number): number {
   if (amount <= 50) return 32;
@@ -65,7 +68,7 @@ function ShopItemSingle({ item, onbuy }: ShopItemProps) {
   return (
     <ShopCard look="narrow" iapTemplateName={item.iapTemplateName}>
       <Praise item={item} />
-      <div class={styles.picture}>
+      <div class={`${styles.picture} ${size < SMALL ? styles.plate : ""}`}>
         <img
           src={item.iconPath || (grant ? grantPicture(grant) : RESOURCE_ICONS.gem)}
           alt=""
