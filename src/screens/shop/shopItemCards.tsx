@@ -110,10 +110,10 @@ function ShopItemBundle({ item, onbuy }: ShopItemProps) {
           <Slots grants={item.grants} />
         </div>
       </div>
-      <aside class={styles.side}>
+      <div class={styles.side}>
         {item.iconPath && <img src={item.iconPath} alt="" width={110} height={110} />}
         <BuyButton item={item} onbuy={onbuy} />
-      </aside>
+      </div>
     </ShopCard>
   );
 }
