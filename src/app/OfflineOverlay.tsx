@@ -14,7 +14,7 @@ export const OfflineOverlay = () => (
     aria-labelledby="offline-title"
   >
     <GameLogo />
-    <h2 id="offline-title">{Loc.get("PlatformGame", "no_internet_title")}</h2>
+    <h1 id="offline-title">{Loc.get("PlatformGame", "no_internet_title")}</h1>
     <p>{Loc.get("PlatformGame", "no_internet_message")}</p>
     <Button look="primary" haptic="medium" onClick={() => services.network.getStatus()}>
       {Loc.get("PlatformGame", "no_internet_retry")}

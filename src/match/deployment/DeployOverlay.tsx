@@ -40,7 +40,7 @@ export function DeployOverlay() {
   };
   return (
     <section class={styles.overlay}>
-      <h2>{text("deploy_fleet")}</h2>
+      <h1>{text("deploy_fleet")}</h1>
       <div class={styles.helpers}>
         <FtueHighlightable highlightKey="AutoPlaceButton">
           <Button size="small" onClick={autoPlace}>

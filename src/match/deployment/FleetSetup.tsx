@@ -36,7 +36,7 @@ export function FleetSetup() {
     <section class={styles.start}>
       {state && (
         <>
-          <h2>{text("start_battle")}</h2>
+          <h1>{text("start_battle")}</h1>
           <div class={styles.players}>
             <figure>
               <Avatar src={cannedAvatarPath(match.playerAvatar)} size={98} color="var(--foam)" />

@@ -11,8 +11,6 @@ const TRAY_HEIGHT_PX = 100;
 const BOTTOM_MARGIN_PX = 110;
 const DIE_PX = 60;
 const CHECK_PX = 26;
-/** From the middle of a die to that of its check mark, which leaves every pip to be seen. */
-const CHECK_OFFSET = { x: 27, y: -30 };
 /** Around a die, for whoever points at it. */
 const MARGIN = 15;
 
@@ -43,7 +41,7 @@ export class DiceTray3 {
       const mark = new Image(CHECK_PX, CHECK_PX);
       mark.src = "/assets/korvane/CheckIcon.png";
       mark.style.cssText =
-        "position: absolute; z-index: var(--layer-dice); pointer-events: none; filter: drop-shadow(0 2px 2px rgb(0 0 0 / 0.4))";
+        "position: absolute; z-index: var(--layer-dice); pointer-events: none; translate: 3px -6px; filter: drop-shadow(0 2px 2px rgb(0 0 0 / 0.4))";
       return mark;
     });
     scene.game.canvas.parentElement!.append(...this.checkMarks);
@@ -59,8 +57,8 @@ export class DiceTray3 {
     this.zones.forEach((zone, i) => {
       zone.setPosition(width / 2 + (i - 1) * DIE_SPACING_PX, top + 38);
       const { style } = this.checkMarks[i]!;
-      style.left = `${zone.x + CHECK_OFFSET.x - CHECK_PX / 2}px`;
-      style.top = `${zone.y + CHECK_OFFSET.y - CHECK_PX / 2}px`;
+      style.left = `${zone.x + 24 - CHECK_PX / 2}px`;
+      style.top = `${zone.y - 24 - CHECK_PX / 2}px`;
     });
   }
 

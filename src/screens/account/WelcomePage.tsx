@@ -11,7 +11,7 @@ import { isFeatureOpen } from "../../simulation/featureGate";
 import { Button } from "../../ui/Button";
 import { Captain } from "../../ui/Captain";
 import { Dialog } from "../../ui/Dialog";
-import { GameLogo } from "../../ui/GameLogo";
+import { GameTitle } from "../../ui/GameLogo";
 import { Icon, type IconName } from "../../ui/icons";
 import styles from "./WelcomePage.module.css";
 
@@ -70,7 +70,7 @@ export function WelcomePage(props: WelcomePageProps) {
       <div class={styles.captain}>
         <Captain size={112} />
       </div>
-      <GameLogo />
+      <GameTitle />
       <div class={styles.choices}>
         <Button look="primary" size="large" wide onClick={props.onContinueAsGuest}>
           {Loc.get("App", "play")}
