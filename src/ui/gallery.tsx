@@ -8,6 +8,7 @@ import "./base.css";
 import { Button, type ButtonLook } from "./Button";
 import { Card } from "./Card";
 import { ConfirmDialog, Dialog } from "./Dialog";
+import { DicePicture } from "./dice/DicePicture";
 import { DicePreview } from "./dice/DicePreview";
 import { formatCountdownShort } from "./duration";
 import { FullScreenPage } from "./FullScreenPage";
@@ -246,6 +247,9 @@ const Dice = () => {
   };
   return (
     <Section title="Dice">
+      <DicePicture thumbUrl="/assets/dice-skins/Fruit/Strawberry/thumb.png" size={72} />
+      <DicePicture bodyColor="#3b82f6" dotsColor="#fff" size={72} />
+      <DicePicture size={72} />
       <DicePreview {...strawberry} still size={72} />
       <DicePreview
         modelUrl="/assets/dice-skins/dice.glb"

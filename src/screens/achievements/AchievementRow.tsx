@@ -29,7 +29,12 @@ export const AchievementRow = ({ vm, onClaim, compact }: AchievementRowProps) =>
       </div>
       <div class={styles.side}>
         {isComplete ? (
-          <img src="/assets/common/check.svg" alt={Loc.get("Achievements", "completed_label")} width={36} />
+          <img
+            src="/assets/common/check.svg"
+            alt={Loc.get("Achievements", "completed_label")}
+            width={36}
+            height={36}
+          />
         ) : (
           <>
             {isClaimable && <ClaimButton vm={vm} onClaim={onClaim} />}
