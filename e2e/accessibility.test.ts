@@ -8,7 +8,9 @@ import { playForAWeek, playOnAs } from "./savedPlayer";
 
 /** What is wrong with the page as it is now, for those who hear it or play it by keyboard. */
 async function findBarriers(page: Page): Promise<string[]> {
-  const { violations } = await page.evaluate<AxeResults>(`${axe.source}; axe.run()`);
+  const { violations } = await page.evaluate<AxeResults>(
+    `${axe.source}; axe.run({ resultTypes: ["violations"] }).then(({ violations }) => ({ violations }))`,
+  );
   return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 200)}`));
 }
 
