@@ -56,11 +56,11 @@ export function MatchPage(props: MatchPageProps) {
   if (match.failure.value) throw match.failure.value;
   return (
     <GamePageContext.Provider value={match}>
-      <div class={styles.page}>
+      <main class={styles.page}>
         <div ref={canvas} class={`${styles.canvas} ${match.inputBlocked.value ? styles.blocked : ""}`} />
         <GameBody onHome={leave} onNewGame={props.onNewGame} onRematch={props.onRematch} />
         {!match.isFtueMatch && <TopBar onBack={goBack} />}
-      </div>
+      </main>
       <OutOfGemsDialog open={outOfGems} />
       <TurnChestHelpDialog open={chestHelp} />
       {isConceding.value && (

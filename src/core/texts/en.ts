@@ -347,7 +347,7 @@ export default {
     buttontext_home: "Home",
     buttontext_help: "Help",
     buttontext_close: "Close",
-    attsoftpromptdialog_bodytext: '"Allow" helps us make games fun, free and fantastic!',
+    attsoftpromptdialog_bodytext: '"Allow" keeps Vennmoor afloat, and free for everyone!',
     attsoftpromptdialog_headertext: "WE {heart} FREE GAMING!",
     scraped_close_dialog: "Close dialog",
     scraped_tap_to_open_gift: "Tap to open gift",

@@ -349,7 +349,7 @@ export default {
     buttontext_home: "Início",
     buttontext_help: "Ajuda",
     buttontext_close: "Fechar",
-    attsoftpromptdialog_bodytext: "“Permitir” nos ajuda a fazer jogos divertidos, grátis e fantásticos!",
+    attsoftpromptdialog_bodytext: "“Permitir” mantém Vennmoor navegando, e grátis para todos!",
     attsoftpromptdialog_headertext: "NÓS {heart} JOGOS GRÁTIS!",
     scraped_close_dialog: "Fechar janela",
     scraped_tap_to_open_gift: "Toque para abrir o presente",

@@ -330,7 +330,7 @@ export default {
     buttontext_home: "首页",
     buttontext_help: "帮助",
     buttontext_close: "关闭",
-    attsoftpromptdialog_bodytext: "选择“允许”，帮助我们把游戏做得好玩、免费又精彩！",
+    attsoftpromptdialog_bodytext: "选择“允许”，让 Vennmoor 继续扬帆，人人免费！",
     attsoftpromptdialog_headertext: "我们{heart}免费游戏！",
     scraped_close_dialog: "关闭窗口",
     scraped_tap_to_open_gift: "点击打开礼物",

@@ -34,6 +34,9 @@ export function GameBody(wayOn: WayOn) {
   return (
     <>
       <div ref={useNextFocus()} class={styles.hud}>
+        {told.matchPhaseChanged.value.phase === "play" && (
+          <h1 class="unseen">{`${match.playerName} ${Loc.get("Game", "vs")} ${match.opponent.name}`}</h1>
+        )}
         <Scoreboard />
         {isPlaying && !isWelcoming() && !isFirstRoll(match) && <StatusLine />}
         {isPlaying && <ButtonArea />}

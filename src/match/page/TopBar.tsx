@@ -30,13 +30,7 @@ export function TopBar({ onBack }: { onBack(): void }) {
       </Button>
       {chest.isUnlocked ? (
         <FtueHighlightable highlightKey="ChestButton" class={styles.chest}>
-          <Button
-            look="plain"
-            aria-label={Loc.get("PlatformGame", "chest_help_title")}
-            onClick={openChestHelp}
-          >
-            <TurnChestProgressBar chest={chest} />
-          </Button>
+          <TurnChestProgressBar chest={chest} onClick={openChestHelp} />
         </FtueHighlightable>
       ) : (
         <span />

@@ -52,6 +52,7 @@ export function CollectionPage({ onNavTo }: CollectionPageProps) {
 
 function CollectionLevelButton() {
   playerChanges.value;
+  const level = gameState.player.getWalletBalance(KnownETs.CollectionLevel);
   const openLadder = () => {
     services.ftueEvents.emit({ type: "ButtonClicked", id: "CollectionLevelWidget" });
     services.ftue.flushElevation?.();
@@ -62,7 +63,7 @@ function CollectionLevelButton() {
       <Button
         look="plain"
         class={styles.level}
-        aria-label={Loc.get("Collection", "collection_level_title")}
+        aria-label={`${Loc.get("Collection", "collection_level_title")}: ${level}`}
         onClick={openLadder}
       >
         <CollectionLevelBadge claimableCount={services.collectionLevel.getClaimableCount(gameState.player)} />
@@ -105,7 +106,9 @@ function Tile({ tile, isLocked }: { tile: TileCard; isLocked: boolean }) {
       {thumbUrl ? <img src={thumbUrl} alt="" loading="lazy" /> : <span class={styles.noPicture} />}
       {isLocked && <img class={styles.lock} src="/assets/common/lock.svg" alt="" width={18} height={18} />}
       <span class={styles.name}>{name}</span>
-      {!isLocked && !owned && partsNeeded > 0 && <ProgressBar value={partsOwned} max={partsNeeded} />}
+      {!isLocked && !owned && partsNeeded > 0 && (
+        <ProgressBar of={name} value={partsOwned} max={partsNeeded} />
+      )}
     </Button>
   );
 }
