@@ -103,6 +103,8 @@ export class MatchSession {
   readonly freePowerups = signal(readFreePowerups());
   isClosed = false;
   private readonly subscriptions: (() => void)[] = [];
+  /** Settles when the boards stand. */
+  readonly boardsReady = new Promise<void>((resolve) => this.on("gameReady", resolve));
 
   constructor({ matchId, opponent }: MatchToOpen) {
     if (!this.isFtueMatch) this.matchId = matchId;

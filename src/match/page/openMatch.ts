@@ -3,6 +3,7 @@ import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { getMatchProperties } from "../../live/matches/matchProperties";
+import { painted } from "../../platform/idle";
 import { AchievementScoreActionType } from "../../schema/generated/game_pb";
 import { gameState } from "../../simulation/gameState";
 import { changeAsOne } from "../../simulation/playerChanges";
@@ -25,7 +26,7 @@ const BOMB_SEEN_MS = 2000;
 
 /** Brings the match to life in this element, until the session closes. */
 export function openMatch(match: MatchSession, container: HTMLElement): void {
-  match.botDifficulty = handOverMatch(match);
+  handOverMatch(match);
   if (!match.isFtueMatch && !match.isResumedMatch) countStart(match);
   openBorder(match, container);
   listen(match);
@@ -111,6 +112,9 @@ function pauseUnderDialogs(match: MatchSession): void {
 
 async function mountCanvas(match: MatchSession, container: HTMLElement): Promise<void> {
   match.whenClosed(() => match.canvas.peek()?.destroy());
+  // Nobody waits for the boards before the fleet is placed.
+  await painted();
+  if (match.isClosed) return;
   const canvas = await mountGameScene(container, (error) => {
     match.failure.value = error;
   });

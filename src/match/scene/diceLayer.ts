@@ -19,7 +19,7 @@ export interface DiceSkin extends DiceLook {
   upgradeLevel: number;
 }
 
-const MODEL = "/assets/dice-skins/dice.glb";
+export const DICE_MODEL = "/assets/dice-skins/dice.glb";
 
 /** Pixels of the page for one unit of the world in which the dice lie. */
 const PIXELS_PER_WORLD_UNIT = 80;
@@ -27,6 +27,7 @@ export const DIE_SPACING_PX = 72;
 
 /** What of the screen the dice reach, around the middle one: they hop upwards. */
 const REACH = { side: 180, above: 250, below: 60 };
+const AREA = { width: 2 * REACH.side, height: REACH.above + REACH.below };
 
 const SHADOW_REACH = 2.5;
 
@@ -42,13 +43,17 @@ export class DiceLayer {
     new ShadowMaterial({ opacity: 0.3 }),
   );
   private changed = true;
+  private ratio?: number;
 
-  /** Loads the dice before anything is drawn. */
+  /** Loads the dice, and lets the graphics driver prepare for them, before anything is drawn. */
   static async create(scene: Scene, skin: DiceSkin): Promise<DiceLayer> {
     const renderer = new WebGLRenderer({ alpha: true, antialias: true });
     try {
-      const model = await loadDice(MODEL, skin, renderer.capabilities.getMaxAnisotropy());
-      return new DiceLayer(scene, renderer, model, skin.upgradeLevel);
+      const model = await loadDice(DICE_MODEL, skin, renderer.capabilities.getMaxAnisotropy());
+      const layer = new DiceLayer(scene, renderer, model, skin.upgradeLevel);
+      await layer.compile();
+      scene.game.events.on(Core.Events.POST_RENDER, layer.draw);
+      return layer;
     } catch (error) {
       renderer.forceContextLoss();
       throw error;
@@ -64,6 +69,7 @@ export class DiceLayer {
     const { world, camera, sun, tray } = this;
     const { domElement, shadowMap, debug } = renderer;
     domElement.style.cssText = "position: absolute; z-index: var(--layer-dice); pointer-events: none";
+    Object.assign(domElement.style, { width: `${AREA.width}px`, height: `${AREA.height}px` });
     domElement.addEventListener("webglcontextrestored", this.noteChange);
     scene.game.canvas.after(domElement);
 
@@ -95,7 +101,6 @@ export class DiceLayer {
       () => new Die3D(scene, model, upgradeLevel, renderer, this.noteChange),
     );
     world.add(...this.dice.map((die) => die.place));
-    scene.game.events.on(Core.Events.POST_RENDER, this.draw);
   }
 
   /** Puts the middle die here, in pixels of the page, and the others beside it. */
@@ -103,17 +108,15 @@ export class DiceLayer {
     const { width, height, ratio } = viewOf(this.scene);
     const left = x - REACH.side;
     const top = y - REACH.above;
-    const [areaWidth, areaHeight] = [2 * REACH.side, REACH.above + REACH.below];
-    this.renderer.setPixelRatio(ratio);
-    this.renderer.setSize(areaWidth, areaHeight);
+    this.setRatio(ratio);
     Object.assign(this.renderer.domElement.style, { left: `${left}px`, top: `${top}px` });
 
     const toWorldX = (px: number) => (px - width / 2) / PIXELS_PER_WORLD_UNIT;
     const toWorldZ = (px: number) => (px - height / 2) / PIXELS_PER_WORLD_UNIT;
     this.camera.left = toWorldX(left);
-    this.camera.right = toWorldX(left + areaWidth);
+    this.camera.right = toWorldX(left + AREA.width);
     this.camera.top = -toWorldZ(top);
-    this.camera.bottom = -toWorldZ(top + areaHeight);
+    this.camera.bottom = -toWorldZ(top + AREA.height);
     this.camera.updateProjectionMatrix();
 
     const z = toWorldZ(y);
@@ -124,6 +127,21 @@ export class DiceLayer {
     this.sun.position.set(toWorldX(x), 30, z - 3);
     this.sun.target.position.set(toWorldX(x), 0, z);
     this.noteChange();
+  }
+
+  /** Every call to the renderer makes its canvas anew, and waits for the driver. */
+  private setRatio(ratio: number): void {
+    if (this.ratio === ratio) return;
+    this.ratio = ratio;
+    this.renderer.setDrawingBufferSize(AREA.width, AREA.height, ratio);
+  }
+
+  /** Where the driver can do it beside the page. */
+  private async compile(): Promise<void> {
+    if (!this.renderer.extensions.has("KHR_parallel_shader_compile")) return;
+    for (const die of this.dice) die.setVisible(true);
+    await this.renderer.compileAsync(this.world, this.camera);
+    for (const die of this.dice) die.setVisible(false);
   }
 
   /** Draws the dice once where nobody sees it, so that the first roll doesn't wait for the graphics driver. */
