@@ -29,7 +29,7 @@ const SILENCE = {
   diceState: { values: [], held: [] },
   tableState: { board: { x: 0, y: 0, width: 0, height: 0 }, dice: [] },
   activeBoardChanged: { board: "opponent" },
-  actionChanged: { action: "None" },
+  actionChanged: { action: "None", isIdle: true },
   scanState: { active: false },
   repairState: { active: false },
   bombState: { active: false },
