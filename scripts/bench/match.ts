@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
+import { textureMegabytes } from "../../e2e/textures";
 
-/** Milliseconds since "New Game" was tapped, but for the textures. */
+/** Milliseconds from the tap on "New Game", without those for which the service was asked for a match. */
 export interface MatchStart {
   /** The button that begins the deployment is drawn. */
   answered: number;
@@ -8,48 +9,32 @@ export interface MatchStart {
   fleet: number;
   /** The boards stand, and the fleet may sail. */
   boards: number;
-  /** The longest time that a tap would have waited until then. */
+  /** The longest that another tap would have waited until then. */
   longestTask: number;
-  /** What went to the graphics card until then. */
+  /** What went to the graphics card for it. */
   textureMegabytes: number;
 }
 
-/** Must run before the page has any script of its own. */
-export async function watchTextures(page: Page): Promise<void> {
-  await page.addInitScript(countTextures);
-}
+const IDLE_MS = 5000;
 
-/** Taps "New Game" in the lobby, then "Deploy Your Fleet" as soon as it is drawn. */
-export const startMatch = (page: Page): Promise<MatchStart> => page.evaluate(startInPage);
-
-declare global {
-  interface Window {
-    textureBytes: number;
+/** Begins two matches, one after the other, as a player who looks around in the lobby before each. */
+export async function startTwoMatches(page: Page): Promise<MatchStart[]> {
+  const matches: MatchStart[] = [];
+  for (const _ of ["first", "second"]) {
+    await page.locator("[aria-label=Home]").waitFor();
+    await page.waitForTimeout(IDLE_MS);
+    const before = await textureMegabytes(page);
+    const times = await page.evaluate(startInPage);
+    matches.push({ ...times, textureMegabytes: (await textureMegabytes(page)) - before });
+    await page.evaluate(() => document.querySelector<HTMLElement>("[aria-label=Back]")!.click());
   }
+  return matches;
 }
 
-/** Runs in the page. Whatever makes room for a texture or fills it anew counts with all its pixels. */
-function countTextures(): void {
-  window.textureBytes = 0;
-  for (const { prototype } of [WebGLRenderingContext, WebGL2RenderingContext]) {
-    const wrap = (name: "texImage2D" | "texStorage2D", sizeOf: (args: never[]) => number) => {
-      const original = Reflect.get(prototype, name) as ((...args: never[]) => void) | undefined;
-      if (!original) return;
-      Reflect.set(prototype, name, function (this: WebGLRenderingContext, ...args: never[]) {
-        window.textureBytes += 4 * sizeOf(args);
-        return original.apply(this, args);
-      });
-    };
-    wrap("texImage2D", (args) => {
-      const source = args.at(-1) as unknown as { width: number; height: number } | null;
-      return args.length > 6 ? args[3]! * args[4]! : (source?.width ?? 0) * (source?.height ?? 0);
-    });
-    wrap("texStorage2D", (args) => args[3]! * args[4]!);
-  }
-}
-
-/** Runs in the page, and taps there: from outside, a tap comes some frames late. */
-async function startInPage(): Promise<MatchStart> {
+/** Runs in the page: from outside, a tap comes some frames late. It taps each button as soon as it is drawn. */
+async function startInPage() {
+  // Each line costs a page a millisecond while somebody looks on.
+  console.log = console.warn = () => {};
   const find = (selector: string, text: RegExp) =>
     [...document.querySelectorAll<HTMLElement>(selector)].find((element) =>
       text.test(element.textContent || element.getAttribute("alt") || ""),
@@ -73,7 +58,6 @@ async function startInPage(): Promise<MatchStart> {
   new PerformanceObserver((list) => {
     longestTask = Math.max(longestTask, ...list.getEntries().map(({ duration }) => duration));
   }).observe({ type: "longtask" });
-  const texturesBefore = window.textureBytes;
 
   const begun = performance.now();
   find("button", /^new game$/i)!.click();
@@ -85,11 +69,8 @@ async function startInPage(): Promise<MatchStart> {
   const boards = await boardsReady;
   // The last task is told of when it is over.
   await new Promise((resolve) => setTimeout(resolve, 200));
-  return {
-    answered: answered - begun,
-    fleet: fleet - begun,
-    boards: boards - begun,
-    longestTask,
-    textureMegabytes: (window.textureBytes - texturesBefore) / 2 ** 20,
-  };
+  const requests = performance.getEntriesByType("resource");
+  const search = requests.find(({ name, startTime }) => startTime >= begun && name.includes("Action=Match"));
+  const since = (time: number) => time - begun - (search?.duration ?? 0);
+  return { answered: since(answered), fleet: since(fleet), boards: since(boards), longestTask };
 }

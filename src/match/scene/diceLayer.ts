@@ -9,6 +9,7 @@ import {
   WebGLRenderer,
   Scene as World,
 } from "three";
+import { pause } from "../../core/pause";
 import { type DiceLook, loadDice, releaseModel } from "../../ui/dice/model";
 import { lightFrom } from "../../ui/dice/still";
 import { DICE_COUNT } from "../rules/turnState";
@@ -29,7 +30,19 @@ export const DIE_SPACING_PX = 72;
 const REACH = { side: 180, above: 250, below: 60 };
 const AREA = { width: 2 * REACH.side, height: REACH.above + REACH.below };
 
+/** Of the canvas, in pixels of the device. */
+const sizeAt = (ratio: number) => ({
+  width: Math.round(AREA.width * ratio),
+  height: Math.round(AREA.height * ratio),
+});
+
 const SHADOW_REACH = 2.5;
+
+async function driverIsIdle(gl: WebGL2RenderingContext): Promise<void> {
+  const fence = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
+  gl.flush();
+  while (fence && gl.getSyncParameter(fence, gl.SYNC_STATUS) === gl.UNSIGNALED) await pause(10);
+}
 
 /** The dice, on a canvas of their own above the 2D scene. One renderer draws them all, once something changed. */
 export class DiceLayer {
@@ -43,16 +56,17 @@ export class DiceLayer {
     new ShadowMaterial({ opacity: 0.3 }),
   );
   private changed = true;
-  private ratio?: number;
 
   /** Loads the dice, and lets the graphics driver prepare for them, before anything is drawn. */
   static async create(scene: Scene, skin: DiceSkin): Promise<DiceLayer> {
-    const renderer = new WebGLRenderer({ alpha: true, antialias: true });
+    const canvas = document.createElement("canvas");
+    // Later it would wait until the driver has done all that is asked of it until then.
+    Object.assign(canvas, sizeAt(viewOf(scene).ratio));
+    const renderer = new WebGLRenderer({ canvas, alpha: true, antialias: true });
     try {
       const model = await loadDice(DICE_MODEL, skin, renderer.capabilities.getMaxAnisotropy());
       const layer = new DiceLayer(scene, renderer, model, skin.upgradeLevel);
       await layer.compile();
-      scene.game.events.on(Core.Events.POST_RENDER, layer.draw);
       return layer;
     } catch (error) {
       renderer.forceContextLoss();
@@ -108,7 +122,8 @@ export class DiceLayer {
     const { width, height, ratio } = viewOf(this.scene);
     const left = x - REACH.side;
     const top = y - REACH.above;
-    this.setRatio(ratio);
+    const { width: pixels, height: pixelsDown } = sizeAt(ratio);
+    if (pixels !== this.renderer.domElement.width) this.renderer.setSize(pixels, pixelsDown, false);
     Object.assign(this.renderer.domElement.style, { left: `${left}px`, top: `${top}px` });
 
     const toWorldX = (px: number) => (px - width / 2) / PIXELS_PER_WORLD_UNIT;
@@ -129,29 +144,25 @@ export class DiceLayer {
     this.noteChange();
   }
 
-  /** Every call to the renderer makes its canvas anew, and waits for the driver. */
-  private setRatio(ratio: number): void {
-    if (this.ratio === ratio) return;
-    this.ratio = ratio;
-    this.renderer.setDrawingBufferSize(AREA.width, AREA.height, ratio);
-  }
-
-  /** Where the driver can do it beside the page. */
+  /** The first picture would wait for the graphics driver. So it gets its work before, and the page goes on. */
   private async compile(): Promise<void> {
-    if (!this.renderer.extensions.has("KHR_parallel_shader_compile")) return;
+    const { renderer, world, camera } = this;
     for (const die of this.dice) die.setVisible(true);
-    await this.renderer.compileAsync(this.world, this.camera);
+    if (renderer.extensions.has("KHR_parallel_shader_compile")) await renderer.compileAsync(world, camera);
+    else renderer.compile(world, camera);
     for (const die of this.dice) die.setVisible(false);
+    await driverIsIdle(renderer.getContext() as WebGL2RenderingContext);
   }
 
   /** Draws the dice once where nobody sees it, so that the first roll doesn't wait for the graphics driver. */
-  warmUp(): void {
+  begin(): void {
     for (const die of this.dice) {
       die.setVisible(true);
       die.animate(this.scene.time.now);
     }
     this.renderer.render(this.world, this.camera);
     for (const die of this.dice) die.setVisible(false);
+    this.scene.game.events.on(Core.Events.POST_RENDER, this.draw);
   }
 
   destroy(): void {

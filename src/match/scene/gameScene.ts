@@ -45,7 +45,7 @@ export class GameScene extends Scene {
     this.course = new MatchCourse(new MatchStage(this, takeMatch(), new DiceTray3(this, dice)));
     this.scale.on("resize", () => this.layout());
     this.layout();
-    dice.warmUp();
+    dice.begin();
     this.course.open(takeHandedOver("__playerTurnState"));
   }
 
