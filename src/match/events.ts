@@ -77,6 +77,8 @@ export interface MatchEvents {
   opponentTurnComplete: { gameOver: boolean };
   /** One shot of either side has landed; a bomb tells of its cells in `bombResult`. */
   shotResolved: ShotResult & { attackerId: number };
+  /** The player has seen what that shot or bomb did. */
+  shotSeen: undefined;
   /** While it is idle the player may act, and leave the match. */
   actionChanged: { action: GameSceneAction; isIdle: boolean };
   outOfCoins: undefined;

@@ -1,5 +1,4 @@
 import { effect } from "@preact/signals";
-import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { getMatchProperties } from "../../live/matches/matchProperties";
@@ -20,9 +19,6 @@ import { markTurnStart } from "./turnTimer";
 import { openBorder } from "./windowBorder";
 
 const INPUT_PAUSE_MS = 200;
-const SHOT_SEEN_MS = 1200;
-/** It strikes one cell after the other. */
-const BOMB_SEEN_MS = 2000;
 
 /** Brings the match to life in this element, until the session closes. */
 export function openMatch(match: MatchSession, container: HTMLElement): void {
@@ -57,11 +53,17 @@ function listen(match: MatchSession): void {
     match.state.value = deserializeMatchGameState(serialized);
     if (storedMatchId) services.match.updateMatchState(storedMatchId, serialized).catch(() => {});
   });
-  const letOutcomeBeSeen = (ms: number) => {
-    match.shotsSeen = Promise.all([match.shotsSeen, pause(ms)]);
+  let endLook = () => {};
+  const look = () => {
+    const seen = new Promise<void>((resolve) => {
+      endLook = resolve;
+    });
+    match.shotsSeen = Promise.all([match.shotsSeen, seen]);
   };
-  match.on("shotResolved", () => letOutcomeBeSeen(SHOT_SEEN_MS));
-  match.on("bombResult", () => letOutcomeBeSeen(BOMB_SEEN_MS));
+  match.on("shotResolved", look);
+  match.on("bombResult", look);
+  match.on("shotSeen", () => endLook());
+  match.whenClosed(() => endLook());
   match.on("playerTurnStateChanged", ({ serialized }) => {
     if (matchId && !match.end.peek()) saveTurnState(matchId, serialized);
   });
