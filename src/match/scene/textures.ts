@@ -43,6 +43,9 @@ export function addPictures({ textures }: Scene): void {
 
 type Pen = CanvasRenderingContext2D;
 
+/** What has been drawn for an earlier match serves the later ones too. */
+const drawings = new Map<string, HTMLCanvasElement>();
+
 /** Nobody sees that a picture has been stretched by less. */
 const SHARP_ENOUGH = 1.1;
 
@@ -58,17 +61,22 @@ export function drawTexture(
   draw: (pen: Pen) => void,
   density = 1,
 ): void {
-  const drawn = textures.exists(key) ? textures.get(key).source[0] : undefined;
-  const canvas = (drawn?.image as HTMLCanvasElement | undefined) ?? document.createElement("canvas");
+  const canvas = drawings.get(key) ?? document.createElement("canvas");
   const pixels = Math.ceil(width * density);
-  if (drawn && SHARP_ENOUGH * canvas.width >= pixels) return;
-  canvas.width = pixels;
-  canvas.height = Math.ceil(height * density);
-  const pen = canvas.getContext("2d")!;
-  pen.scale(canvas.width / width, canvas.height / height);
-  draw(pen);
-  if (drawn) drawn.update();
-  else textures.create(key, [canvas], width, height)!.add("__BASE", 0, 0, 0, width, height);
+  const isDrawn = drawings.has(key) && SHARP_ENOUGH * canvas.width >= pixels;
+  if (!isDrawn) {
+    canvas.width = pixels;
+    canvas.height = Math.ceil(height * density);
+    const pen = canvas.getContext("2d")!;
+    pen.scale(canvas.width / width, canvas.height / height);
+    draw(pen);
+    drawings.set(key, canvas);
+  }
+  if (!textures.exists(key)) {
+    textures.create(key, [canvas], width, height)!.add("__BASE", 0, 0, 0, width, height);
+  } else if (!isDrawn) {
+    textures.get(key).source[0]!.update();
+  }
 }
 
 const white = (opacity: number) => `rgb(255 255 255 / ${opacity})`;
