@@ -55,10 +55,9 @@ function listen(match: MatchSession): void {
   });
   let endLook = () => {};
   const look = () => {
-    const seen = new Promise<void>((resolve) => {
+    match.shotsSeen = new Promise<void>((resolve) => {
       endLook = resolve;
     });
-    match.shotsSeen = Promise.all([match.shotsSeen, seen]);
   };
   match.on("shotResolved", look);
   match.on("bombResult", look);
