@@ -50,9 +50,9 @@ async function prepareMatch(): Promise<void> {
   const later = document.querySelector<HTMLTemplateElement>("template#later");
   if (later) document.head.append(later.content);
   for (const bring of [
+    MatchPage.fetch,
     () => import("phaser"),
     () => import("../ui/dice/model"),
-    MatchPage.fetch,
     async () => (await import("../match/scene/mountGameScene")).fetchSceneAhead(),
   ]) {
     await idle();

@@ -9,7 +9,6 @@ import { changeAsOne } from "../../simulation/playerChanges";
 import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 import { deserializeMatchGameState } from "../rules/matchState";
 import type { PowerupKind } from "../rules/powerups";
-import { mountGameScene } from "../scene/mountGameScene";
 import { readFreePowerups } from "../tuning";
 import { finishMatch } from "./finishMatch";
 import { handOverMatch } from "./handOver";
@@ -113,12 +112,18 @@ function pauseUnderDialogs(match: MatchSession): void {
 
 async function mountCanvas(match: MatchSession, container: HTMLElement): Promise<void> {
   match.whenClosed(() => match.canvas.peek()?.destroy());
-  // Nobody waits for the boards before the fleet is placed.
-  await painted();
-  if (match.isClosed) return;
-  const canvas = await mountGameScene(container, (error) => {
+  const fail = (error: unknown) => {
     match.failure.value = error;
-  });
-  if (match.isClosed) canvas.destroy();
-  else match.canvas.value = canvas;
+  };
+  // The page needs neither the boards nor the engine that draws them: the fleet has to be placed first.
+  await painted();
+  try {
+    const { mountGameScene } = await import("../scene/mountGameScene");
+    if (match.isClosed) return;
+    const canvas = await mountGameScene(container, fail);
+    if (match.isClosed) canvas.destroy();
+    else match.canvas.value = canvas;
+  } catch (error) {
+    fail(error);
+  }
 }
