@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useEffect, useMemo, useRef } from "preact/hooks";
+import { useLayoutEffect, useMemo, useRef } from "preact/hooks";
 import { services } from "../core/services";
 import { gameState } from "../simulation/gameState";
 import { GameBody } from "./hud/GameBody";
@@ -29,7 +29,8 @@ export function MatchPage(props: MatchPageProps) {
   const match = useMemo(() => new MatchSession(props), []);
   const canvas = useRef<HTMLDivElement>(null);
   const isConceding = useSignal(false);
-  useEffect(() => {
+  // The first picture shows the match already.
+  useLayoutEffect(() => {
     openMatch(match, canvas.current!);
     keepRecord(match);
     submitTurns(match);

@@ -13,6 +13,8 @@ const matches = {
   switching_world_title: "Leinen los...",
   new_rewards_header: "Neue Belohnungen!",
   finding_match: "Suche Gegner...",
+  too_many_matches_title: "Zu viele Partien",
+  too_many_matches_body: "Mehr Partien kannst du nicht offen haben. Beende erst eine oder sag eine ab!",
   winner: "Sieger",
   vs: "VS",
   claim: "Abholen",

@@ -13,6 +13,8 @@ const matches = {
   switching_world_title: "Setting Sail...",
   new_rewards_header: "New Rewards!",
   finding_match: "Finding Match...",
+  too_many_matches_title: "Too Many Matches",
+  too_many_matches_body: "You can't keep more matches open. Finish or cancel one of them first!",
   winner: "Winner",
   vs: "VS",
   claim: "Claim",

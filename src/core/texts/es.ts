@@ -13,6 +13,8 @@ const matches = {
   switching_world_title: "Zarpando...",
   new_rewards_header: "¡Nuevas recompensas!",
   finding_match: "Buscando rival...",
+  too_many_matches_title: "Demasiadas partidas",
+  too_many_matches_body: "No puedes tener más partidas abiertas. ¡Termina o cancela una primero!",
   winner: "Ganador",
   vs: "VS",
   claim: "Recoger",

@@ -13,6 +13,9 @@ const matches = {
   switching_world_title: "Cap sur le large...",
   new_rewards_header: "Nouvelles récompenses !",
   finding_match: "Recherche...",
+  too_many_matches_title: "Trop de parties",
+  too_many_matches_body:
+    "Tu ne peux pas garder plus de parties ouvertes. Termines-en une ou annule-la d'abord !",
   winner: "Vainqueur",
   vs: "VS",
   claim: "Récupérer",

@@ -13,6 +13,8 @@ const matches = {
   switching_world_title: "출항하는 중...",
   new_rewards_header: "새로운 보상!",
   finding_match: "상대 찾는 중...",
+  too_many_matches_title: "대전이 너무 많아요",
+  too_many_matches_body: "대전을 더 열어 둘 수 없어요. 먼저 하나를 끝내거나 취소해 주세요!",
   winner: "승자",
   vs: "VS",
   claim: "받기",

@@ -13,6 +13,8 @@ const matches = {
   switching_world_title: "Zarpando...",
   new_rewards_header: "Novas recompensas!",
   finding_match: "Buscando rival...",
+  too_many_matches_title: "Partidas demais",
+  too_many_matches_body: "Você não pode ter mais partidas abertas. Termine ou cancele uma delas primeiro!",
   winner: "Vencedor",
   vs: "VS",
   claim: "Resgatar",

@@ -13,6 +13,8 @@ const matches = {
   switching_world_title: "正在起航……",
   new_rewards_header: "新奖励！",
   finding_match: "正在寻找对手……",
+  too_many_matches_title: "对局太多了",
+  too_many_matches_body: "无法再开启更多对局。请先完成或取消一场！",
   winner: "胜者",
   vs: "VS",
   claim: "领取",

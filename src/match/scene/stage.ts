@@ -42,6 +42,23 @@ const DUSK = { color: 0x5a0000, opacity: 0.55 };
 const OVERLAP = 40;
 const DEFAULT_SCOREBOARD_BOTTOM = 146;
 
+/** Boards lie between scoreboard and tray, as large as there is room. */
+export function placeBoards(scene: Scene, boardSize: number, scoreboardBottom = DEFAULT_SCOREBOARD_BOTTOM) {
+  const { width, height } = viewOf(scene);
+  const bottom = trayTop(height);
+  const free = bottom - scoreboardBottom;
+  // The frame of a large board would reach the status line above it.
+  const room = { width: width - 84, height: Math.min(free - 80, 0.775 * free) };
+  const side = Math.max(1, Math.min(room.width, room.height));
+  // What the frame takes on the left, where it holds numbers, more than on the right.
+  const rulers = (0.74 * side) / boardSize;
+  return {
+    x: 42 + (room.width - side + rulers) / 2,
+    y: (scoreboardBottom + bottom - side) / 2 + 30,
+    side,
+  };
+}
+
 /**
  * What the parts of the scene share: the match, the player's turn, the boards and the dice, and the ways to tell of
  * them. Once closed it is silent, and whatever waits here waits forever.
@@ -82,18 +99,9 @@ export class MatchStage {
     this.tray.destroy();
   }
 
-  /** Boards lie between scoreboard and tray, as large as there is room. */
-  layout(scoreboardBottom = DEFAULT_SCOREBOARD_BOTTOM): void {
+  layout(scoreboardBottom?: number): void {
     const { width, height } = viewOf(this.scene);
-    const bottom = trayTop(height);
-    const free = bottom - scoreboardBottom;
-    // The frame of a large board would reach the status line above it.
-    const room = { width: width - 84, height: Math.min(free - 80, 0.775 * free) };
-    const side = Math.max(1, Math.min(room.width, room.height));
-    // What the frame takes on the left, where it holds numbers, more than on the right.
-    const rulers = (0.74 * side) / this.match.config.boardSize;
-    const x = 42 + (room.width - side + rulers) / 2;
-    const y = (scoreboardBottom + bottom - side) / 2 + 30;
+    const { x, y, side } = placeBoards(this.scene, this.match.config.boardSize, scoreboardBottom);
     for (const board of [this.enemyBoard, this.ownBoard]) board.setHome(x, y, side / BOARD_BASE_PX);
     for (const surface of [this.sea, this.dusk]) {
       surface.setPosition(width / 2, height / 2).setDisplaySize(width + OVERLAP, height + OVERLAP);
@@ -148,7 +156,7 @@ export class MatchStage {
 
   setAction(action: GameSceneAction): void {
     this.action = action;
-    this.send("actionChanged", { action });
+    this.send("actionChanged", { action, isIdle: action === "None" });
   }
 
   /** The player may act. */

@@ -1,8 +1,10 @@
+import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { showCollectionLevelDialog } from "../../live/dialogRequests";
+import { painted } from "../../platform/idle";
 import { KnownETs } from "../../schema/knownTemplates";
 import { isFeatureOpen } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
@@ -23,14 +25,22 @@ interface CollectionPageProps {
   onNavTo(tab: "shop"): void;
 }
 
+/** They fill a phone. The others come one by one, so that the page answers meanwhile. */
+const FIRST_SETS = 3;
+
 /** All dice skins there are, and how far the player is with them. */
 export function CollectionPage({ onNavTo }: CollectionPageProps) {
   playerChanges.value;
   const isOpen = isFeatureOpen(KnownETs.FeatureCosmetics);
+  const sections = isOpen ? buildTileSetSections() : [];
+  const setsShown = useSignal(FIRST_SETS);
   useEffect(() => {
     Stats.Count(StatsAction.tiles_tab_viewed);
     return closeTile;
   }, []);
+  useEffect(() => {
+    if (setsShown.value < sections.length) painted().then(() => setsShown.value++);
+  }, [setsShown.value]);
   return (
     <ScrollingPage
       head={
@@ -41,7 +51,7 @@ export function CollectionPage({ onNavTo }: CollectionPageProps) {
       }
     >
       {isOpen ? (
-        buildTileSetSections().map((section) => <TileSet key={section.etid} {...section} />)
+        sections.slice(0, setsShown.value).map((section) => <TileSet key={section.etid} {...section} />)
       ) : (
         <EmptyState>{Loc.get("App", "coming_soon_exclamation")}</EmptyState>
       )}

@@ -40,17 +40,18 @@ export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutPr
               {Loc.get("PlatformGame", "finding_match")}
             </div>
           ) : (
-            <Button
-              look="primary"
-              size="large"
-              haptic="medium"
-              wide
-              class={styles.newGame}
-              style={{ paddingInline: "8px" }}
-              onClick={newGame}
-            >
-              {Loc.get("PlatformGame", "new_game")}
-            </Button>
+            <div class={styles.newGame}>
+              <Button
+                look="primary"
+                size="large"
+                haptic="medium"
+                wide
+                style={{ paddingInline: "8px" }}
+                onClick={newGame}
+              >
+                {Loc.get("PlatformGame", "new_game")}
+              </Button>
+            </div>
           )}
         </div>
       </div>
