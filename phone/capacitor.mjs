@@ -5,11 +5,17 @@ import { root, run } from "../scripts/prepare.mjs";
 /** Where the operator's files lie. Tests have their own. */
 export const folder = process.env.PHONE_FOLDER ?? join(root, "phone");
 
-/** The built game and its native projects, which are made anew each time. */
-export const app = join(folder, "app");
+export const isPlatform = (word) => word === "android" || word === "ios";
 
-/** Capacitor's tool wants a newer Node.js than everything else. */
-const newerNode = Number.parseInt(process.versions.node, 10) < 22 ? ["-p", "node@22"] : [];
+/** The one that the command names. */
+export const platform = process.argv.find(isPlatform);
+
+/** The built game and its native project, which are made anew each time. Each platform has its own settings. */
+export const app = join(folder, "app", platform ?? "");
+
+/** Capacitor's tool wants a newer Node.js than everything else. Once fetched, it is there without a network too. */
+const newerNode =
+  Number.parseInt(process.versions.node, 10) < 22 ? ["--prefer-offline", "-p", "node@22"] : [];
 
 export const capacitor = (words) => run("npx", ["-y", ...newerNode, "cap", ...words], app);
 

@@ -5,7 +5,7 @@ import { run as generate } from "@capacitor/assets/dist/tasks/generate.js";
 import { MobileProject } from "@trapezedev/project";
 import { root, run } from "../scripts/prepare.mjs";
 import { changeAndroid } from "./android.mjs";
-import { app, capacitor, folder } from "./capacitor.mjs";
+import { app, capacitor, folder, platform } from "./capacitor.mjs";
 import { changeIos } from "./ios.mjs";
 
 // Else the tools tell of every line that they write.
@@ -27,22 +27,23 @@ const platforms = {
 };
 
 /** Builds the game for players, and around it the project that Android Studio or Xcode opens. */
-export async function makeProject(platform) {
+export async function makeProject() {
   const { change, firebaseFile, options } = platforms[platform];
+  const web = join(app, "web");
+  run("npx", ["vite", "build", "--mode", "release", "--logLevel", "warn", "--outDir", web, "--emptyOutDir"]);
+  const game = readGame(web);
+  const shell = describeShell(game);
   const firebase = join(folder, firebaseFile);
-  if (!existsSync(firebase)) {
+  if (!existsSync(firebase) || !readFileSync(firebase, "utf8").includes(shell.appId)) {
     console.error(
-      `${firebase} is missing, without which the app ends as soon as it starts.\n` +
+      `${firebase} is missing, or isn't that of ${shell.appId}. Without it the app ends as soon as it starts.\n` +
         "Firebase gives it to you: console.firebase.google.com, your project, Project settings, Your apps.",
     );
     process.exit(1);
   }
-  const web = join(app, "web");
-  run("npx", ["vite", "build", "--mode", "release", "--logLevel", "warn", "--outDir", web, "--emptyOutDir"]);
-  const game = readGame(web);
   rmSync(join(app, platform), { recursive: true, force: true });
   writeFileSync(join(app, "package.json"), "{}");
-  writeFileSync(join(app, "capacitor.config.json"), JSON.stringify(describeShell(platform, game)));
+  writeFileSync(join(app, "capacitor.config.json"), JSON.stringify(shell));
   capacitor(["add", platform, ...options]);
 
   // The stores want a higher number each time.
@@ -51,7 +52,9 @@ export async function makeProject(platform) {
   await project.load();
   await change(project[platform], { ...game, build, firebase });
   await project.commit();
-  await drawIcons(platform);
+  // Only now the Podfile says all that is to be installed.
+  if (platform === "ios") capacitor(["update", "ios"]);
+  await drawIcons();
   console.log(`\nThe project is in ${join(app, platform)}\nnpm run phone open ${platform} opens it.\n`);
 }
 
@@ -67,7 +70,7 @@ function readGame(web) {
   };
 }
 
-function describeShell(platform, { constants }) {
+function describeShell({ constants }) {
   const dependencies = (of) => Object.keys(JSON.parse(readFileSync(join(of, "package.json"))).dependencies);
   const plugins = [...dependencies(root), ...dependencies(join(root, "phone"))];
   return {
@@ -89,7 +92,7 @@ function describeShell(platform, { constants }) {
 }
 
 /** One picture serves all icons, the other all splash screens. */
-async function drawIcons(platform) {
+async function drawIcons() {
   const pictures = join(app, "pictures");
   mkdirSync(pictures, { recursive: true });
   for (const name of ["icon-only", "icon-foreground", "icon-background"]) {

@@ -10,7 +10,9 @@ export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 /** Runs a command, in the project or a folder of its own, and ends with it when it fails. */
 export function run(command, args, cwd = root) {
   const shell = process.platform === "win32";
-  const { status, error } = spawnSync(command, args, { cwd, stdio: "inherit", shell });
+  // A shell would take a path with a space for two.
+  const words = shell ? args.map((word) => `"${word}"`) : args;
+  const { status, error } = spawnSync(command, words, { cwd, stdio: "inherit", shell });
   if (status === 0) return;
   console.error(`\n${[command, ...args].join(" ")} failed${error ? `: ${error.message}` : ""}`);
   process.exit(status ?? 1);
