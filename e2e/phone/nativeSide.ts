@@ -73,9 +73,9 @@ export function createPhone(): NativeSide {
   };
 }
 
-/** The same phone, on which store, ad network and attribution don't answer until they are woken. */
+/** The same phone, on which store, ads and attribution don't answer until they are woken. */
 export function createSleepyPhone(): { side: NativeSide; wake(): void } {
-  const kits = /^(InAppBillingPlugin|AppLovinMAX|Adjust)\./;
+  const kits = /^(InAppBillingPlugin|AdMob|AppLovinMAX|Adjust)\./;
   let wake = () => {};
   const isAwake = new Promise<void>((resolve) => {
     wake = resolve;

@@ -1,6 +1,7 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { once } from "../../core/once";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { StatsAction, StatsProp } from "../../core/stats/stats";
 import { type ConsentInformation, consentPlatform } from "../../platform/consentPlatform";
@@ -36,6 +37,9 @@ interface ConsentResult {
 
 /** The id by which the industry knows Google's consent platform. */
 const GOOGLE_CMP_SDK_ID = 300;
+
+/** The game starts without ads where the platform takes longer to say whether a form is due. */
+const PATIENCE_MS = 5000;
 
 /** Whose consent it is: in the lists, in events, and for developers. */
 const parties = [
@@ -100,7 +104,7 @@ export class ComplianceManager {
     }
     try {
       await consentPlatform.showPrivacyOptions();
-      this.information.value = await consentPlatform.requestInformation();
+      this.information.value = await requestInformation();
       await this.fireConsentAnalytics(StatsAction.cmp_privacy_settings_result, this.describeConsent());
     } catch (error) {
       Log.Error(`[ComplianceManager] failed to show privacy options: ${error}`);
@@ -110,7 +114,7 @@ export class ComplianceManager {
 
   /** Asks the player where the platform has no valid answer of theirs. */
   async getCMPConsent(): Promise<ConsentResult> {
-    const information = await consentPlatform.requestInformation({ tagForUnderAgeOfConsent: false });
+    const information = await requestInformation({ tagForUnderAgeOfConsent: false });
     this.information.value = information;
     if (information.canRequestAds) return this.describeConsent();
     if (information.status === "REQUIRED") this.didRequestInSession = true;
@@ -253,3 +257,9 @@ export class ComplianceManager {
     return device.isNative;
   }
 }
+
+const requestInformation: typeof consentPlatform.requestInformation = (options) =>
+  Promise.race([
+    consentPlatform.requestInformation(options),
+    pause(PATIENCE_MS).then(() => Promise.reject(new Error("no answer"))),
+  ]);

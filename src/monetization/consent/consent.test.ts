@@ -1,5 +1,5 @@
 import { effect } from "@preact/signals";
-import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { Preferences } from "../../core/preferences";
 import { provide, withdraw } from "../../core/services";
 import { attributionKit } from "../../platform/attributionKit";
@@ -108,7 +108,8 @@ describe("consent to ads", () => {
   });
 
   test.each([
-    ["the platform does not answer", { requestInformation: () => Promise.reject(new Error("offline")) }, []],
+    ["the platform can't be reached", { requestInformation: () => Promise.reject(new Error("offline")) }, []],
+    ["the platform never answers", { requestInformation: () => new Promise(() => {}) }, []],
     [
       "the form does not show",
       {
@@ -118,9 +119,13 @@ describe("consent to ads", () => {
       ["form error: Error: no form"],
     ],
   ])("is not assumed when %s", async (_, platform, counted) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
     startOn("ios");
     Object.assign(consentPlatform, platform);
-    await compliance.init();
+    const ready = compliance.init();
+    await vi.advanceTimersByTimeAsync(5000);
+    await ready;
     expect(compliance.canRequestAdsImmediate()).toBe("False");
     expect(analytics.count.mock.calls.map(([, props]) => props.details)).toEqual(counted);
   });
