@@ -1,5 +1,5 @@
 import { existsSync, readdirSync, readFileSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, join, parse } from "node:path";
 import type { BrowserContext, Page } from "playwright-core";
 
 // The bridge between the page and the phone, as the finished projects have it: the scripts that run before the page are
@@ -12,8 +12,9 @@ interface Method {
 }
 
 interface Platform {
-  /** Where the project has the game. */
+  /** Where the project has the game, and the list of Cordova's plugins. */
   game: string;
+  config: string;
   /** Where packages have the sources of their native side. */
   core: string;
   plugin: string;
@@ -35,10 +36,11 @@ const methodsOf = (matches: Iterable<RegExpMatchArray>, name: number, returns: n
 
 const platforms = {
   android: {
-    game: "app/android/app/src/main/assets/public",
+    game: "android/app/src/main/assets/public",
+    config: "android/app/src/main/res/xml/config.xml",
     core: "@capacitor/android/capacitor/src/main",
     plugin: "android/src/main",
-    cordovaPlugins: "app/android/capacitor-cordova-android-plugins/src/main",
+    cordovaPlugins: "android/capacitor-cordova-android-plugins/src/main",
     bridge: "@capacitor/android/capacitor/src/main/assets/native-bridge.js",
     port: "window.androidBridge = { postMessage: window.callNativeSide };",
     readPlugin(source) {
@@ -53,10 +55,11 @@ const platforms = {
     knowsAction: (sources, action) => sources.includes(`"${action}"`),
   },
   ios: {
-    game: "app/ios/App/App/public",
+    game: "ios/App/App/public",
+    config: "ios/App/App/config.xml",
     core: "@capacitor/ios/Capacitor",
     plugin: "ios",
-    cordovaPlugins: "app/ios/capacitor-cordova-ios-plugins",
+    cordovaPlugins: "ios/capacitor-cordova-ios-plugins",
     bridge: "@capacitor/ios/Capacitor/Capacitor/assets/native-bridge.js",
     port: `window.webkit = { messageHandlers: { bridge: {
       postMessage: (message) => window.callNativeSide(JSON.stringify(message)),
@@ -105,7 +108,7 @@ export class Bridge {
   private readonly platform: Platform;
   private readonly game: string;
   private readonly plugins = new Map<string, Method[]>();
-  private readonly cordovaSources: string;
+  private readonly cordovaSources: Map<string, string>;
   private readonly listeners = new Map<string, ((data: unknown) => void)[]>();
   /** Calls to what no phone has. */
   readonly unknown = new Set<string>();
@@ -113,14 +116,16 @@ export class Bridge {
   /** `folder` is where `npm run phone` was told to work. */
   constructor(platform: keyof typeof platforms, folder: string) {
     this.platform = platforms[platform];
-    this.game = join(folder, this.platform.game);
-    const { includePlugins } = JSON.parse(readFileSync(join(folder, "app/capacitor.config.json"), "utf8"));
+    const app = join(folder, "app", platform);
+    this.game = join(app, this.platform.game);
+    const { includePlugins } = JSON.parse(readFileSync(join(app, "capacitor.config.json"), "utf8"));
     const plugins = (includePlugins as string[]).map((name) => join(findFile(name), this.platform.plugin));
     for (const source of [findFile(this.platform.core), ...plugins].flatMap(sourcesOf)) {
       const { name, methods } = this.platform.readPlugin(source);
       if (name) this.plugins.set(name, [...common, ...methods]);
     }
-    this.cordovaSources = sourcesOf(join(folder, this.platform.cordovaPlugins)).join("\n");
+    const config = readFileSync(join(app, this.platform.config), "utf8");
+    this.cordovaSources = readCordovaSources(config, join(app, this.platform.cordovaPlugins));
   }
 
   /** Opens the app on a phone whose native side answers like `side`. */
@@ -135,7 +140,9 @@ export class Bridge {
       // The page waits for an answer, not for this.
       this.pass(page, side, JSON.parse(message));
     });
+    await page.exposeFunction("tellOfMissing", (call: string) => void this.unknown.add(call));
     await page.addInitScript({ content: this.script() });
+    await page.addInitScript(watchPlugins);
     await page.goto("https://localhost/");
     return page;
   }
@@ -146,7 +153,7 @@ export class Bridge {
       ? [message.service, message.action]
       : [message.pluginId, message.methodName];
     const isKnown = isCordova
-      ? this.platform.knowsAction(this.cordovaSources, method)
+      ? this.platform.knowsAction(this.cordovaSources.get(plugin) ?? "", method)
       : this.plugins.get(plugin)?.some(({ name }) => name === method);
     if (!isKnown) this.unknown.add(`${plugin}.${method}`);
 
@@ -192,6 +199,39 @@ export class Bridge {
   }
 }
 
+type Plugin = Record<string | symbol, unknown>;
+
+/** Runs in the page. What its phone lacks, a plugin of Capacitor refuses there already, and the game goes on without. */
+function watchPlugins(): void {
+  const { Capacitor, tellOfMissing } = window as unknown as {
+    Capacitor: object;
+    tellOfMissing(call: string): void;
+  };
+  const watch = (name: string, plugin: Plugin) =>
+    new Proxy(plugin, {
+      get(_, method) {
+        const run = plugin[method];
+        if (typeof run !== "function") return run;
+        return (...given: unknown[]) => {
+          const answer = run(...given);
+          if (!(answer instanceof Promise)) return answer;
+          const watched = answer.catch((error) => {
+            if (error?.code === "UNIMPLEMENTED") tellOfMissing(`${name}.${String(method)}`);
+            throw error;
+          });
+          return Object.assign(watched, answer);
+        };
+      },
+    });
+  let register: (name: string, ...rest: unknown[]) => Plugin;
+  Object.defineProperty(Capacitor, "registerPlugin", {
+    get: () => register,
+    set(real: typeof register) {
+      register = (name, ...rest) => watch(name, real(name, ...rest));
+    },
+  });
+}
+
 /** Runs in the page. */
 function deliver(answer: { type?: string; callbackId: string; success?: boolean; data?: unknown }): void {
   const { cordova, Capacitor } = window as unknown as {
@@ -216,6 +256,20 @@ const findFile = (path: string): string =>
   ["phone/node_modules", "node_modules"]
     .map((folder) => join(folder, path))
     .find((found) => existsSync(found)) ?? path;
+
+/** By the name under which the page knows each plugin: what lies beside its main class. */
+function readCordovaSources(config: string, folder: string): Map<string, string> {
+  const files = readdirSync(folder, { recursive: true, encoding: "utf8" });
+  const plugins = config.matchAll(
+    /<feature name="(\w+)">\s*<param name="\w+-package" value="(?:\w+\.)*(\w+)"/g,
+  );
+  return new Map(
+    [...plugins].map(([, name, mainClass]) => {
+      const main = files.find((file) => parse(file).name === mainClass)!;
+      return [name!, sourcesOf(join(folder, dirname(main))).join("\n")];
+    }),
+  );
+}
 
 function sourcesOf(folder: string): string[] {
   if (!existsSync(folder)) return [];

@@ -1,3 +1,5 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { expect, inject, test } from "vitest";
 import { newDevice, phone } from "../browser";
@@ -52,6 +54,14 @@ test("store, ad network and attribution hold up nobody, and the shop fills itsel
   await priceTag(page, /^\$/).waitFor();
   wake();
   await priceTag(page, PRICE).waitFor();
+});
+
+test("CocoaPods installs what the finished project names", () => {
+  const [asked, installed] = ["Podfile", "Podfile.installed"].map((file) =>
+    readFileSync(join(inject("phoneFolder"), "app/ios/ios/App", file), "utf8"),
+  );
+  expect(asked).toContain("platform :ios, '16.4'");
+  expect(installed).toBe(asked);
 });
 
 test("on iOS the app asks whether it may track the player, starts, and asks the phone only for what it has", async () => {

@@ -3,11 +3,10 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
-import { join, resolve } from "node:path";
+import { delimiter, join, resolve } from "node:path";
 import type { TestProject } from "vitest/node";
 import { createBackend } from "../../backend";
 import { findBrowser } from "../../scripts/browser";
-import { buildSettings } from "../../src/core/settings/buildSettings";
 
 declare module "vitest" {
   interface ProvidedContext {
@@ -31,19 +30,20 @@ export default async function setUp(project: TestProject) {
 
   const folder = resolve("phone/tried");
   mkdirSync(folder, { recursive: true });
+  const appId = "com.example.vennmoor";
   for (const file of ["google-services.json", "GoogleService-Info.plist"])
-    writeFileSync(join(folder, file), "");
+    writeFileSync(join(folder, file), appId);
+  // Stands in for CocoaPods, which only a Mac has, and keeps what it was told to install.
+  writeFileSync(join(folder, "pod"), "#!/bin/sh\ncp Podfile Podfile.installed\n", { mode: 0o755 });
   const settings = {
+    PATH: `${folder}${delimiter}${process.env.PATH}`,
     PHONE_FOLDER: folder,
     VITE_BASE_ENDPOINT: address,
-    VITE_SOCIAL_SIGNING_CONSTANT: buildSettings.socialSigningConstant,
-    VITE_SAVE_PASS_PHRASE: buildSettings.savePassPhrase,
-    VITE_SAVE_SALT: buildSettings.saveSalt,
     VITE_TERMS_ADDRESS: "https://example.com/terms",
     VITE_PRIVACY_ADDRESS: "https://example.com/privacy",
     SUPPORT_EMAIL: "support@example.com",
-    ANDROID_BUNDLE_NAME: "com.example.vennmoor",
-    IOS_BUNDLE_NAME: "com.example.vennmoor",
+    ANDROID_BUNDLE_NAME: appId,
+    IOS_BUNDLE_NAME: appId,
     ENV_NAME: "prod",
     ADJUST_ANDROID_KEY: "adjust",
     ADJUST_IOS_KEY: "adjust",
