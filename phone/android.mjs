@@ -9,8 +9,7 @@ export async function changeAndroid(project, { version, build, constants, ads, f
     ['versionName "1.0"', `versionName "${version}"`],
   ]);
   const manifest = project.getAndroidManifest();
-  // The key store stays on the phone: with a restored copy the app could not read its own data.
-  manifest.setAttrs("manifest/application", { "android:allowBackup": "false" });
+  await keepDataOnPhone(project, manifest);
   const { FACEBOOK_APP_ID: facebookId, FB_CLIENT_TOKEN: facebookToken } = constants;
   const settings = {
     "com.google.android.gms.ads.APPLICATION_ID": ads.Android.Configuration.AdMob.AppId,
@@ -32,6 +31,19 @@ export async function changeAndroid(project, { version, build, constants, ads, f
   }
   await allowAdServices(project, manifest);
   copyFileSync(firebase, join(app, "android/app/google-services.json"));
+}
+
+/** The key store stays there: with a restored copy, or one brought to a new phone, the app could not read its own data. */
+async function keepDataOnPhone(project, manifest) {
+  const places = ["root", "file", "database", "sharedpref", "external"];
+  const none = places.map((place) => `<exclude domain="${place}" path="." />`).join("");
+  const rules = `<data-extraction-rules><device-transfer>${none}</device-transfer></data-extraction-rules>`;
+  await project.addResource("xml", "data_extraction.xml", rules);
+  manifest.setAttrs("manifest/application", {
+    "android:allowBackup": "false",
+    // From Android 12 on, only these say what a new phone gets.
+    "android:dataExtractionRules": "@xml/data_extraction",
+  });
 }
 
 /** The kits for ads and analytics both bring this setting, and the build stops at their quarrel. */
