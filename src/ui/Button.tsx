@@ -27,6 +27,8 @@ export interface ButtonProps
   wide?: boolean;
   /** Shows "..." and takes no presses; with "auto" while a promise of `onClick` is open. */
   busy?: boolean | "auto";
+  /** Takes something from the player, as the looks "buy" and "unaffordable" say anyway. */
+  buys?: boolean;
   /** While a promise that it returns is open, further presses do nothing. */
   onClick?: (event: MouseEvent) => unknown;
   children?: ComponentChildren;
@@ -37,6 +39,7 @@ export function Button({
   size = "medium",
   wide = false,
   busy: given = false,
+  buys = look === "buy" || look === "unaffordable",
   disabled = false,
   sfx,
   haptic,
@@ -64,6 +67,7 @@ export function Button({
       ref={ref}
       class={classes.filter(Boolean).join(" ")}
       disabled={disabled}
+      data-buys={buys || undefined}
       aria-busy={busy || action.busy}
       onClick={(event) => {
         if (!busy) action.run(() => onClick?.(event));

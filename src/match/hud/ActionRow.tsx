@@ -107,7 +107,7 @@ function RollAgain({ event, label, cost = 0, children }: RollAgainProps) {
     if (await hasGems(cost, openShopDialog)) emitMatchEvent(event);
   };
   return (
-    <Button look="primary" wide haptic="medium" onClick={press}>
+    <Button look="primary" buys={cost > 0} wide haptic="medium" onClick={press}>
       <span class={styles.label}>
         {label}
         <small>{children}</small>

@@ -1,5 +1,5 @@
 import { signal } from "@preact/signals";
-import { useEffect } from "preact/hooks";
+import { useEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import type { OpponentInfo } from "../../match/rules/opponents";
 import { useBusy } from "../../ui/useBusy";
@@ -22,6 +22,7 @@ const isListDue = signal(false);
 
 export function HomePage({ onNewGame }: HomePageProps) {
   const search = useBusy();
+  const hasLeft = useRef(false);
   useEffect(() => {
     setTimeout(() => {
       isListDue.value = true;
@@ -32,10 +33,16 @@ export function HomePage({ onNewGame }: HomePageProps) {
       () => match.refreshMatches().catch(complainOf("periodic refresh")),
       REFRESH_INTERVAL_MS,
     );
-    return () => clearInterval(timer);
+    return () => {
+      clearInterval(timer);
+      hasLeft.current = true;
+    };
   }, []);
 
-  const play = ({ opponent, matchId }: MatchToPlay) => onNewGame(opponent, matchId);
+  /** Who has gone on before the match was found will see it in the list. */
+  const play = ({ opponent, matchId }: MatchToPlay) => {
+    if (!hasLeft.current) onNewGame(opponent, matchId);
+  };
   const newGame = async () => {
     const match = await findBotMatch("HomePage");
     if (match) play(match);

@@ -1,4 +1,5 @@
 import { Log } from "../../core/log";
+import { within } from "../../core/pause";
 import { services } from "../../core/services";
 import { findOpponent } from "../../match/opponentInfo";
 import type { OpponentInfo } from "../../match/rules/opponents";
@@ -10,17 +11,23 @@ export interface MatchToPlay {
   matchId?: string;
 }
 
+/** Nobody waits longer for a match. One that is found later is in the list. */
+const PATIENCE_MS = 8000;
+
 /** For so many games the player meets opponents with a picture of their own. */
 const GAMES_WITH_PICTURES = 5;
 
 /** A new match against whoever the service finds; nothing when it finds nobody. `asker` is named in the log. */
 export async function findBotMatch(asker: string): Promise<MatchToPlay | null> {
   try {
-    const answer = await services.match.findMatch({
-      isBotMatch: true,
-      isActiveMatch: true,
-      requireNotCanned: gameState.player.playerStats.gamesStarted < GAMES_WITH_PICTURES,
-    });
+    const answer = await within(
+      PATIENCE_MS,
+      services.match.findMatch({
+        isBotMatch: true,
+        isActiveMatch: true,
+        requireNotCanned: gameState.player.playerStats.gamesStarted < GAMES_WITH_PICTURES,
+      }),
+    );
     if (!answer?.successful) {
       Log.Warn(`[${asker}] findMatch failed — errorCode=${answer?.errorCode}`);
       return null;
@@ -41,12 +48,15 @@ export async function findRematch(
   rematchId = "",
 ): Promise<MatchToPlay | null> {
   try {
-    const answer = await services.match.createCustomMatch({
-      opponentPlayerId: opponent.playerId,
-      isBotMatch: true,
-      source: "rematch",
-      rematchId,
-    });
+    const answer = await within(
+      PATIENCE_MS,
+      services.match.createCustomMatch({
+        opponentPlayerId: opponent.playerId,
+        isBotMatch: true,
+        source: "rematch",
+        rematchId,
+      }),
+    );
     if (answer?.successful && answer.newMatch) return { opponent, matchId: answer.newMatch.uniqueId };
     Log.Warn(`[${asker}] rematch createCustomMatch failed`);
   } catch (error) {

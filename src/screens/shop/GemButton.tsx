@@ -10,7 +10,7 @@ interface GemButtonProps {
 }
 
 export const GemButton = ({ price, onClick }: GemButtonProps) => (
-  <Button look={gemBalance.value >= price ? "primary" : "unaffordable"} size="small" onClick={onClick}>
+  <Button look={gemBalance.value >= price ? "primary" : "unaffordable"} buys size="small" onClick={onClick}>
     <img src={RESOURCE_ICONS.gem} alt="" width={22} height={22} />
     {price}
   </Button>

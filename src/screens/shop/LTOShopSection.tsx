@@ -36,6 +36,7 @@ function OfferCard({ offer, onbuy }: LTOShopSectionProps & { offer: LimitedTimeO
   return (
     <Button
       look="plain"
+      buys
       haptic="medium"
       class={styles.offer}
       style={{

@@ -1,4 +1,5 @@
 import { Log } from "../../core/log";
+import { within } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import type { Grant } from "../../schema/generated/game_pb";
@@ -41,9 +42,8 @@ export async function buyForGems({ itemId, coinCost, grants }: ShopItemVM): Prom
     [StatsProp.quantity]: coinCost,
   });
   const command = createPurchaseShopItemCommand(itemId, KnownETs.ShopMain);
-  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS));
   try {
-    const result = await Promise.race([services.simulation.enqueue(command), patience]);
+    const result = await within(TIMEOUT_MS, services.simulation.enqueue(command));
     if (result?.successful) return grants;
     Log.Warn(`[ShopContent] purchase ${result ? `failed: ${result.errorMessage}` : "timed out"}`);
   } catch (error) {

@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useMemo, useRef } from "preact/hooks";
+import { useLayoutEffect, useMemo, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { infinitePrizeWheelStore } from "../../live/dialogRequests";
@@ -7,6 +7,7 @@ import type { Grant } from "../../schema/generated/game_pb";
 import { Button } from "../../ui/Button";
 import { FullScreenOverlay } from "../../ui/Overlay";
 import { gemBalance, payGems } from "../../ui/payGems";
+import { guardPresses } from "../../ui/pressGuard";
 import { useBusy } from "../../ui/useBusy";
 import { useDialogRequest } from "../../ui/useDialogRequest";
 import styles from "./InfinitePrizeWheelDialog.module.css";
@@ -41,6 +42,8 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   /** Paid for, and not yet delivered. */
   const isOwed = useRef(false);
   const { busy, run } = useBusy();
+  // What costs comes up where the free spin was.
+  useLayoutEffect(guardPresses, [busy]);
 
   /** Both answer whether the player got what they paid for. */
   const spin = async () => {
@@ -81,6 +84,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
       )}
       <Button
         look={canAfford ? "secondary" : "unaffordable"}
+        buys
         haptic="medium"
         onClick={payFor(spin, payWithGems)}
       >
