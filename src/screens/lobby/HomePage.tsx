@@ -1,5 +1,5 @@
 import { signal } from "@preact/signals";
-import { useEffect, useRef } from "preact/hooks";
+import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import type { OpponentInfo } from "../../match/rules/opponents";
 import { useBusy } from "../../ui/useBusy";
@@ -33,11 +33,14 @@ export function HomePage({ onNewGame }: HomePageProps) {
       () => match.refreshMatches().catch(complainOf("periodic refresh")),
       REFRESH_INTERVAL_MS,
     );
-    return () => {
-      clearInterval(timer);
-      hasLeft.current = true;
-    };
+    return () => clearInterval(timer);
   }, []);
+  useLayoutEffect(
+    () => () => {
+      hasLeft.current = true;
+    },
+    [],
+  );
 
   /** Who has gone on before the match was found will see it in the list. */
   const play = ({ opponent, matchId }: MatchToPlay) => {
