@@ -102,6 +102,8 @@ export class MatchSession {
   /** Power-ups whose next use costs nothing. */
   readonly freePowerups = signal(readFreePowerups());
   isClosed = false;
+  /** How it would have ended doesn't count any more. */
+  isConceded = false;
   private readonly subscriptions: (() => void)[] = [];
 
   constructor({ matchId, opponent }: MatchToOpen) {
