@@ -24,7 +24,7 @@ export function guardTouches(): void {
 }
 
 /** It lies over everything, but only for a moment. */
-export const isGuard = (element: Element) => element === shield;
+export const isGuard = (element: Element | null) => element !== null && element === shield;
 
 /** For what has gone: neither the press that closed it nor a quick second one is for what lay beneath. */
 export function guardPresses(): void {
@@ -42,6 +42,9 @@ function holdBack(event: KeyboardEvent): void {
   event.stopImmediatePropagation();
   if (areKeysHeld && event.type === "keydown") guardPresses();
 }
-for (const type of ["keydown", "keypress", "keyup"] as const) {
-  window.addEventListener(type, holdBack, { capture: true });
+
+export function guardKeys(): void {
+  for (const type of ["keydown", "keypress", "keyup"] as const) {
+    window.addEventListener(type, holdBack, { capture: true });
+  }
 }

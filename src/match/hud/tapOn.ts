@@ -8,9 +8,10 @@ export function middleOf(element: Element): Point {
 }
 
 /** What a finger in the middle of this would touch; nothing where that is off the screen. */
-export function touchedAt(element: Element): Element | undefined {
+export function touchedAt(element: Element): Element | null {
   const { x, y } = middleOf(element);
-  return document.elementsFromPoint(x, y).find((touched) => !isGuard(touched));
+  const touched = document.elementFromPoint(x, y);
+  return isGuard(touched) ? document.elementsFromPoint(x, y)[1]! : touched;
 }
 
 /** A tap in the middle of this, for a key: whatever lies there takes it, or keeps it off. */

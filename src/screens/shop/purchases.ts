@@ -10,7 +10,9 @@ import type { ShopItemVM } from "./catalogue";
 import { buyProduct, findProduct } from "./products";
 
 /** What can be bought for money, be it an item of the shop or an offer. */
-export type ForMoney = Pick<ShopItemVM, "itemId" | "iapTemplateName" | "pricePennies">;
+export type ForMoney = Pick<ShopItemVM, "itemId" | "iapTemplateName" | "pricePennies"> & {
+  offerEtid?: number;
+};
 
 const TIMEOUT_MS = 10_000;
 
@@ -52,9 +54,9 @@ export async function buyForGems({ itemId, coinCost, grants }: ShopItemVM): Prom
 }
 
 export async function buyForMoney(item: ForMoney): Promise<Grant[] | undefined> {
-  const { iapTemplateName, pricePennies } = item;
+  const { iapTemplateName, pricePennies, offerEtid } = item;
   Stats.Count(StatsAction.shop_begin_iap_purchase, describe(item));
-  const grants = await buyProduct(iapTemplateName, "shop", "ShopContent").catch((error) =>
+  const grants = await buyProduct(iapTemplateName, "shop", "ShopContent", offerEtid).catch((error) =>
     Log.Warn(`[ShopContent] doNativePurchase unhandled: ${error}`),
   );
   if (!grants) return;
