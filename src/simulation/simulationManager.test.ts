@@ -186,7 +186,7 @@ test("changes are saved here every ten seconds and in the cloud every five minut
   const localSaves = () => simulation.lastLocalSaveTime;
   const started = clock;
   pass(LOCAL_SAVE_INTERVAL_MS);
-  expect(localSaves()).toBe(started);
+  expect(localSaves()).toBe(0);
   await simulation.enqueue(createGrantResourceCommand(1, 5, ""));
   simulation.persistenceEnabled = false;
   pass(LOCAL_SAVE_INTERVAL_MS);

@@ -34,16 +34,34 @@ interface Layer {
 /** Those that are open now, in the order in which they came. */
 const layers: Layer[] = [];
 
-function close(layer: Layer): void {
+/** A native dialog keeps the keyboard also from what opens beneath it. */
+const isNative = (element: Element) => element instanceof HTMLDialogElement;
+
+function openLayer(element: HTMLElement): Layer {
+  const layer: Layer = { element, before: document.activeElement };
+  layers.push(layer);
+  if (isNative(element)) {
+    // It would give the keyboard back by itself.
+    if (layer.before instanceof HTMLElement) layer.before.blur();
+    (element as HTMLDialogElement).showModal();
+  } else element.focus({ preventScroll: true });
+  guardTouches();
+  return layer;
+}
+
+function closeLayer(layer: Layer): void {
   const { element, before } = layer;
+  const wasOnTop = layers.at(-1) === layer;
   layers.splice(layers.indexOf(layer), 1);
   for (const later of layers) if (element.contains(later.before)) later.before = before;
-  // A layer that opened since may have the keyboard.
+  if (isNative(element)) (element as HTMLDialogElement).close();
   const focused = document.activeElement;
+  // What has opened since may have the keyboard.
   if (focused instanceof HTMLElement && (focused === document.body || element.contains(focused))) {
     focused.blur();
-    giveKeyboardTo(before);
+    giveKeyboardTo(wasOnTop ? before : layers.at(-1)!.element);
   }
+  guardPresses();
 }
 
 /** Not to a button that buys, for the next press may be one too many: to the card around it, one Tab away. */
@@ -64,9 +82,7 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
   useLayoutEffect(() => {
     const element = ref.current;
     if (!open || !element) return;
-    const layer: Layer = { element, before: document.activeElement };
-    layers.push(layer);
-    guardTouches();
+    const layer = openLayer(element);
     const keepInside = (event: KeyboardEvent) => {
       if (event.key !== "Tab") return;
       const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
@@ -84,14 +100,12 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
         element.focus({ preventScroll: true });
       }
     });
-    element.focus({ preventScroll: true });
     element.addEventListener("keydown", keepInside);
     takeBack.observe(element, { childList: true, subtree: true });
     return () => {
       takeBack.disconnect();
       element.removeEventListener("keydown", keepInside);
-      close(layer);
-      guardPresses();
+      closeLayer(layer);
     };
   }, [open]);
   return ref;

@@ -1,26 +1,37 @@
-/** A press that follows so soon is the second of two: the player has seen nothing new yet. */
-const QUICK_MS = 400;
+import { runtime } from "../platform/runtime";
+
+/** Nobody has seen what is new before. */
+const SEEN_AFTER_MS = 400;
+/** Those who press on and on are quicker than this. */
+const BETWEEN_PRESSES_MS = 250;
 
 const PRESSING_KEYS = ["Enter", " ", "Escape"];
 
 let shield: HTMLElement | null = null;
 let areKeysHeld = false;
+let liftsAt = 0;
 let lifting: ReturnType<typeof setTimeout>;
 
-/** For what comes up beneath the player's finger: they touched what was there before. Who goes on has to pause first. */
+/** For what comes up beneath the player's finger: they touched what was there before. */
 export function guardTouches(): void {
+  guardFor(SEEN_AFTER_MS);
+}
+
+function guardFor(ms: number): void {
   if (!shield) {
     shield = document.createElement("div");
     shield.style.cssText = "position: fixed; inset: 0; z-index: 10000; touch-action: none";
-    shield.addEventListener("pointerdown", guardTouches);
+    shield.addEventListener("pointerdown", () => guardFor(BETWEEN_PRESSES_MS));
     document.body.append(shield);
   }
   clearTimeout(lifting);
+  const now = runtime.monotonic();
+  liftsAt = Math.max(liftsAt, now + ms);
   lifting = setTimeout(() => {
     shield?.remove();
     shield = null;
     areKeysHeld = false;
-  }, QUICK_MS);
+  }, liftsAt - now);
 }
 
 /** It lies over everything, but only for a moment. */
@@ -40,7 +51,7 @@ function holdBack(event: KeyboardEvent): void {
   if (!areKeysHeld && (!repeat || isWriting)) return;
   event.preventDefault();
   event.stopImmediatePropagation();
-  if (areKeysHeld && event.type === "keydown") guardPresses();
+  if (areKeysHeld && event.type === "keydown") guardFor(BETWEEN_PRESSES_MS);
 }
 
 export function guardKeys(): void {

@@ -25,8 +25,10 @@ interface Snapshot {
 /** Writes the player to the device and to the cloud, and knows what either still misses. */
 export class PlayerSaver {
   enabled = true;
+  /** 0 before the first. */
   lastLocalSave = 0;
   lastRemoteSave = 0;
+  private startedAt = 0;
   private blobName = "";
   private timer?: ReturnType<typeof setInterval>;
   private stopped = false;
@@ -42,7 +44,7 @@ export class PlayerSaver {
 
   start(blobName: string): void {
     this.blobName = blobName;
-    this.lastLocalSave = this.lastRemoteSave = runtime.now();
+    this.startedAt = runtime.now();
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
     this.timer = setInterval(() => this.tick(), LOCAL_SAVE_INTERVAL_MS);
   }
@@ -83,14 +85,12 @@ export class PlayerSaver {
   }
 
   private async tick(): Promise<void> {
-    const now = runtime.now();
-    if (this.changesOnDevice !== playerChanges.peek() && now - this.lastLocalSave >= LOCAL_SAVE_INTERVAL_MS) {
+    const isDue = (lastSave: number, interval: number) =>
+      runtime.now() - (lastSave || this.startedAt) >= interval;
+    if (this.changesOnDevice !== playerChanges.peek() && isDue(this.lastLocalSave, LOCAL_SAVE_INTERVAL_MS)) {
       await this.saveLocal();
     }
-    if (
-      this.changesInCloud !== playerChanges.peek() &&
-      now - this.lastRemoteSave >= REMOTE_SAVE_INTERVAL_MS
-    ) {
+    if (this.changesInCloud !== playerChanges.peek() && isDue(this.lastRemoteSave, REMOTE_SAVE_INTERVAL_MS)) {
       await this.saveCloud(false);
     }
   }
