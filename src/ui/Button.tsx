@@ -1,6 +1,8 @@
 import type { ButtonHTMLAttributes, ComponentChildren } from "preact";
+import { useLayoutEffect } from "preact/hooks";
 import styles from "./Button.module.css";
 import { type JuicyOptions, useJuicyButton } from "./pressFeedback";
+import { guardPrice } from "./pressGuard";
 import { useBusy } from "./useBusy";
 
 export type ButtonLook =
@@ -51,6 +53,9 @@ export function Button({
   const action = useBusy();
   const busy = given === "auto" ? action.busy : given;
   const ref = useJuicyButton<HTMLButtonElement>({ sfx, haptic, disabled: Boolean(disabled) || busy });
+  useLayoutEffect(() => {
+    if (buys) return guardPrice(ref.current!);
+  }, [buys]);
   const thick = !["outlined", "link", "plain"].includes(look);
   const classes = [
     styles.button,
@@ -70,7 +75,8 @@ export function Button({
       data-buys={buys || undefined}
       aria-busy={busy || action.busy}
       onClick={(event) => {
-        if (!busy) action.run(() => onClick?.(event));
+        const isTooSoon = event.isTrusted && event.currentTarget.ariaDisabled === "true";
+        if (!busy && !isTooSoon) action.run(() => onClick?.(event));
       }}
     >
       {busy ? "..." : children}

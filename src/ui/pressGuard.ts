@@ -43,6 +43,19 @@ export function guardPresses(): void {
   guardTouches();
 }
 
+/** For a button that has just come to cost something: nobody pays with a press that was meant for what it was before. */
+export function guardPrice(button: Element): () => void {
+  button.ariaDisabled = "true";
+  const arm = () => {
+    button.ariaDisabled = null;
+  };
+  const timer = setTimeout(arm, SEEN_AFTER_MS);
+  return () => {
+    clearTimeout(timer);
+    arm();
+  };
+}
+
 /** A key that is held down presses once. */
 function holdBack(event: KeyboardEvent): void {
   const { key, repeat, isTrusted, target } = event;

@@ -1,4 +1,3 @@
-import { useLayoutEffect } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { KnownETs } from "../../schema/knownTemplates";
 import { playerChanges } from "../../simulation/playerChanges";
@@ -9,7 +8,6 @@ import { Icon } from "../../ui/icons";
 import { CloseButton } from "../../ui/Page";
 import { ProgressBar } from "../../ui/ProgressBar";
 import { ResourceWidget } from "../../ui/playerWidgets";
-import { guardPresses } from "../../ui/pressGuard";
 import styles from "./TileDetailOverlay.module.css";
 import {
   canAffordUpgrade,
@@ -68,20 +66,16 @@ export function TileDetailOverlay({ onPoor }: { onPoor: () => void }) {
   );
 }
 
-function Celebration({ tile, stage }: { tile: TileDetail; stage: string }) {
-  // The next upgrade comes up in its place.
-  useLayoutEffect(() => guardPresses, []);
-  return (
-    <>
-      {stage !== "growing" && <p class={styles.levelReached}>{tile.levelName}</p>}
-      {stage === "over" && (
-        <Button look="primary" size="large" onClick={endCelebration}>
-          {Loc.get("App", "buttontext_continue")}
-        </Button>
-      )}
-    </>
-  );
-}
+const Celebration = ({ tile, stage }: { tile: TileDetail; stage: string }) => (
+  <>
+    {stage !== "growing" && <p class={styles.levelReached}>{tile.levelName}</p>}
+    {stage === "over" && (
+      <Button look="primary" size="large" onClick={endCelebration}>
+        {Loc.get("App", "buttontext_continue")}
+      </Button>
+    )}
+  </>
+);
 
 function Actions({ tile, onPoor }: { tile: TileDetail; onPoor: () => void }) {
   playerChanges.value;

@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useLayoutEffect, useMemo, useRef } from "preact/hooks";
+import { useMemo, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { infinitePrizeWheelStore } from "../../live/dialogRequests";
@@ -7,7 +7,6 @@ import type { Grant } from "../../schema/generated/game_pb";
 import { Button } from "../../ui/Button";
 import { FullScreenOverlay } from "../../ui/Overlay";
 import { gemBalance, payGems } from "../../ui/payGems";
-import { guardPresses } from "../../ui/pressGuard";
 import { useBusy } from "../../ui/useBusy";
 import { useDialogRequest } from "../../ui/useDialogRequest";
 import styles from "./InfinitePrizeWheelDialog.module.css";
@@ -42,8 +41,6 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   /** Paid for, and not yet delivered. */
   const isOwed = useRef(false);
   const { busy, run } = useBusy();
-  // What costs comes up where the free spin was.
-  useLayoutEffect(guardPresses, [busy]);
 
   /** Both answer whether the player got what they paid for. */
   const spin = async () => {
@@ -68,7 +65,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   const choices = (
     <>
       {canVideo && (
-        <Button look="primary" size="large" haptic="heavy" onClick={payFor(claim, payWithVideo)}>
+        <Button look="primary" buys size="large" haptic="heavy" onClick={payFor(claim, payWithVideo)}>
           <VideoIcon />
           {text("prize_wheel_claim_rv")}
         </Button>
@@ -77,7 +74,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
         {text("prize_wheel_claim_coins")}
       </Button>
       {canVideo && (
-        <Button haptic="medium" onClick={payFor(spin, payWithVideo)}>
+        <Button buys haptic="medium" onClick={payFor(spin, payWithVideo)}>
           <VideoIcon />
           {text("prize_wheel_spin_again_rv")}
         </Button>
