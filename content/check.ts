@@ -1,9 +1,14 @@
-import type { Message } from "@bufbuild/protobuf";
+import { type Message, toBinary } from "@bufbuild/protobuf";
 import {
+  type ComponentSet,
+  ComponentSetSchema,
   type Grant,
   GrantType,
   type LocalizationKey,
   LocalizationSheet,
+  type LootTableRoll,
+  RequirementCheckType,
+  RequirementType,
 } from "../src/schema/generated/game_pb";
 import { componentRules } from "./componentRules";
 import { Content, type Entry, messagesIn } from "./entries";
@@ -40,9 +45,15 @@ function faultsOfNames(entries: Entry[]): string[] {
 }
 
 function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<string> {
-  for (const message of messagesIn(components)) {
+  const unwritable = faultOfValues(components);
+  if (unwritable) yield unwritable;
+  const messages = [...messagesIn(components)];
+  const firstDice = new Set(messages.filter(isForWhoOwnsNoDice).flatMap((roll) => [...messagesIn(roll)]));
+  for (const message of messages) {
     yield* faultsOfReferences(message, content);
-    if (message.$typeName === "game.Grant") yield* faultsOfGrant(message as Grant, content);
+    if (message.$typeName === "game.Grant") {
+      yield* faultsOfGrant(message as Grant, content, firstDice.has(message));
+    }
     if (message.$typeName === "game.LocalizationKey") {
       const { sheet, key } = message as LocalizationKey;
       if (!hasText(LocalizationSheet[sheet]!, key)) yield `no text ${LocalizationSheet[sheet]}/${key}`;
@@ -54,6 +65,24 @@ function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<
   }
 }
 
+/** Types don't tell whole numbers from others. */
+function faultOfValues(components: ComponentSet): string | undefined {
+  try {
+    toBinary(ComponentSetSchema, components);
+  } catch (error) {
+    return (error as Error).message;
+  }
+}
+
+const isForWhoOwnsNoDice = (message: Message): boolean =>
+  message.$typeName === "game.LootTableRoll" &&
+  (message as LootTableRoll).requirements?.unlock.some(
+    ({ requirementType, checkType, checkAmount }) =>
+      requirementType === RequirementType.MaxTilesRequirement &&
+      checkType === RequirementCheckType.EqualTo &&
+      checkAmount === 0,
+  ) === true;
+
 /** Fields whose names say that they hold the id of a template. */
 const reference = /(etids?|entityTemplateId|subjectId|currencyId|tileCurrency)$|^startLtoOn/i;
 
@@ -61,12 +90,13 @@ function* faultsOfReferences(message: Message, content: Content): Generator<stri
   for (const [field, value] of Object.entries(message)) {
     if (!reference.test(field)) continue;
     for (const id of [value].flat()) {
-      if (typeof id === "number" && id !== 0 && !content.has(id)) yield `${field} ${id} is no template`;
+      const isKnown = typeof id === "number" ? content.has(id) : String(id) in templateIds;
+      if (id && !isKnown) yield `${field} ${id} is no template`;
     }
   }
 }
 
-function* faultsOfGrant(grant: Grant, content: Content): Generator<string> {
+function* faultsOfGrant(grant: Grant, content: Content, ownsNoDice: boolean): Generator<string> {
   const { grantType, grantSubjectId, grantAmount, minAmount, maxAmount } = grant;
   const subject = content.of(grantSubjectId);
   switch (grantType) {
@@ -83,7 +113,9 @@ function* faultsOfGrant(grant: Grant, content: Content): Generator<string> {
       break;
     case GrantType.TilePartGrant:
       // To a player who owns these dice already, their cards would be worth nothing.
-      if (grantSubjectId && !subject.tileStyle?.isExclusiveTile) yield "names dice that cards can complete";
+      if (grantSubjectId && !subject.tileStyle?.isExclusiveTile && !ownsNoDice) {
+        yield "names dice that cards can complete";
+      }
       break;
     case GrantType.TileStyleGrant:
       yield "gives whole dice, which nobody delivers";

@@ -143,9 +143,7 @@ function answerWith(player: Player, match: Match, world: World): object {
 
 function profilesOf(player: Player, ids: number[], world: World): object {
   const bots = new Set(ids.map(findBot).filter((bot) => bot !== undefined));
-  return Object.fromEntries(
-    [...bots].map((bot) => [bot.id, botProfile(bot, player.appId, secondsOf(world))]),
-  );
+  return Object.fromEntries([...bots].map((bot) => [bot.id, botProfile(bot, player, secondsOf(world))]));
 }
 
 function refuseAboveLimit(player: Player): void {
@@ -215,8 +213,10 @@ function describe(player: Player, match: Match, world: World): object {
   return { ...match, SerializedGameState: state?.toString() ?? "" };
 }
 
+/** A device that was away may not know how far the match has come on another one. */
 function updateState(player: Player, match: Match, state: string, world: World): void {
   const turns = countTurns(state);
+  if (turns < match.TurnCount) return;
   world.store.writeBytes(stateFolder(player), match.UniqueId, state);
   if (turns > match.TurnCount) {
     match.TurnCount = turns;

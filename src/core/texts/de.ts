@@ -712,7 +712,7 @@ export default {
     ftue_cosmetics_collection_level_message:
       "Neue und verbesserte Würfel steigern dein Sammlungslevel. Jedes Level bringt eine Belohnung!",
     ftue_cosmetics_tap_help: "Willst du mehr wissen? Tippe jederzeit hier.",
-    ftue_league_intro_tap: "Du hast deine ersten Pokale gewonnen! Tippe hier, um deine Liga zu sehen.",
+    ftue_league_intro_tap: "Eine Liga wartet auf dich! Tippe hier, um sie zu sehen.",
     ftue_league_intro_message: "Gewinne Partien, sammle Pokale und steig in die höchste Liga auf!",
     ftue_league_intro_tap_help: "Willst du wissen, wie Ligen funktionieren? Tippe hier.",
     ftue_chest_help_tap: "Versenke Schiffe und öffne Truhen! Tippe hier, um zu sehen, wie.",
@@ -729,21 +729,23 @@ export default {
     korvane_ftue_intro_step_12: "Nimm diese zwei Würfel.",
     korvane_ftue_intro_step_13: "Achtung, fertig... Feuer!",
     korvane_ftue_intro_step_15: "Ein Treffer! Feuere weiter, bis das ganze Schiff versenkt ist.",
-    korvane_ftue_intro_step_16: "Nicht die richtigen Würfel? Tippe auf NOCHMAL!",
+    korvane_ftue_intro_step_16:
+      "Nicht die richtigen Würfel? Tippe auf NOCHMAL! Gewählte Würfel bleiben liegen.",
     korvane_ftue_intro_step_17: "Viel besser! Nimm zwei Würfel.",
     korvane_ftue_intro_step_18: "Und jetzt: Feuer!",
     korvane_ftue_intro_step_19: "Finden wir ihre Schiffe! Tippe auf Scan.",
-    korvane_ftue_intro_step_20: "Wähle diese Zeile, um sie zu scannen.",
+    korvane_ftue_intro_step_20: "Wähle diese Zeile, um sie zu scannen. Flaggen zeigen dir, wo Schiffe sind.",
     korvane_ftue_intro_step_21: "Wir wurden getroffen! Tippe auf Reparatur.",
     korvane_ftue_repair_explainer:
       "Die Reparatur flickt ein beschädigtes Teil eines Schiffs, das noch schwimmt.",
     korvane_ftue_intro_step_22: "Tippe auf das kaputte Teil.",
     korvane_ftue_intro_step_24: "Zeit für etwas Größeres! Zieh die Bombe aufs Raster.",
-    korvane_ftue_intro_step_25: "Lass sie genau hier fallen!",
+    korvane_ftue_intro_step_25: "Lass sie neben dem „Knapp daneben“ fallen: Da ist ein Schiff!",
     korvane_ftue_intro_step_26: "Wumm! Power-ups können eine Schlacht wenden.",
     korvane_ftue_intro_step_27: "Du hast es drauf, Kapitän! Versenke jetzt den Rest ihrer Flotte.",
     korvane_ftue_bomb_explainer: "Die Bombe trifft 4 Felder auf einmal.",
-    korvane_ftue_near_miss_explainer: "Knapp daneben! Gleich neben diesem Feld liegt ein Schiff.",
+    korvane_ftue_near_miss_explainer:
+      "Knapp daneben! Über, unter oder neben diesem Feld liegt ein Schiff. Heißt es nur „Daneben“, liegt dort keins.",
     korvane_ftue_intro_two_shots_explainer: "Du hast 2 Schüsse pro Zug. Nutze sie gut!",
     korvane_ftue_intro_two_shots_pick_pair: "Nimm zwei Würfel für deinen ersten Schuss.",
     korvane_ftue_intro_two_shots_fire_again: "Noch ein Schuss. Feuere noch einmal!",
@@ -1044,6 +1046,8 @@ export default {
     deleteaccountdialog_loading: "Konto wird gelöscht...",
     deleteaccountdialog_failed:
       "Dein Konto wurde nicht gelöscht, und alles ist noch da. Bitte versuche es noch einmal!",
+    deleteaccountdialog_unconfirmed:
+      "Es kam keine Bestätigung: Vielleicht ist dein Konto schon gelöscht. Bitte versuche es noch einmal!",
     settingsdialog_privacysettings: "Datenschutz",
     settingsdialog_haptics: "Haptik",
     settingsdialog_contactsupport: "Hilfe anfordern",
