@@ -10,9 +10,11 @@ import { Environment } from "./core/settings/environment";
 import { GameConstants } from "./core/settings/gameConstants";
 import { Loc } from "./core/texts/loc";
 import { fitPageToPhone } from "./platform/viewport";
+import { guardKeys } from "./ui/pressGuard";
 
 watchForPanics();
 fitPageToPhone();
+guardKeys();
 provide("network", new NetworkManager());
 provide("bugsnag", new BugsnagManager());
 provide("environment", new Environment());
