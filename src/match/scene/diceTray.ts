@@ -4,18 +4,11 @@ import { SfxId } from "../../core/sound/sfxId";
 import type { Rect } from "../events";
 import { DICE_TO_AIM } from "../rules/aiming";
 import { DIE_SPACING_PX, type DiceLayer } from "./diceLayer";
-import { viewOf } from "./gameCanvas";
 
-const TRAY_HEIGHT_PX = 100;
-/** For the buttons below the tray. */
-const BOTTOM_MARGIN_PX = 110;
 const DIE_PX = 60;
 const CHECK_PX = 30;
 /** Around a die, for whoever points at it. */
 const MARGIN = 15;
-
-/** Where the tray begins, in pixels from the top. */
-export const trayTop = (height: number) => height - BOTTOM_MARGIN_PX - TRAY_HEIGHT_PX;
 
 /** The tray with its dice, of which the player may hold as many as it takes to aim. */
 export class DiceTray3 {
@@ -26,12 +19,13 @@ export class DiceTray3 {
   onHold: () => void = () => {};
 
   constructor(
-    private readonly scene: Scene,
+    scene: Scene,
     private readonly layer: DiceLayer,
   ) {
     this.background = scene.add
-      .tileSprite(0, 0, 1, TRAY_HEIGHT_PX, "letterTrayBackground")
+      .tileSprite(0, 0, 1, 1, "letterTrayBackground")
       .setOrigin(0)
+      .setDepth(2)
       .setTileScale(0.5);
     this.zones = layer.dice.map((_, i) => {
       const zone = scene.add.zone(0, 0, DIE_PX, DIE_PX).setInteractive();
@@ -45,17 +39,15 @@ export class DiceTray3 {
       return mark;
     });
     scene.game.canvas.parentElement!.append(...this.checkMarks);
-    this.layout();
     this.showCheckMarks();
   }
 
-  layout(): void {
-    const { width, height } = viewOf(this.scene);
-    const top = trayTop(height);
-    this.background.setPosition(0, top).setSize(width, TRAY_HEIGHT_PX);
-    this.layer.moveTo(width / 2, top + 45);
+  layout({ x, y, width, height }: Rect): void {
+    const middle = x + width / 2;
+    this.background.setPosition(x, y).setSize(width, height);
+    this.layer.moveTo(middle, y + 45);
     this.zones.forEach((zone, i) => {
-      zone.setPosition(width / 2 + (i - 1) * DIE_SPACING_PX, top + 38);
+      zone.setPosition(middle + (i - 1) * DIE_SPACING_PX, y + 38);
       const { style } = this.checkMarks[i]!;
       style.left = `${zone.x + 24 - CHECK_PX / 2}px`;
       style.top = `${zone.y - 24 - CHECK_PX / 2}px`;

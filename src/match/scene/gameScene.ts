@@ -9,13 +9,14 @@ import { FONT } from "./boardTextures";
 import { DiceLayer, type DiceSkin } from "./diceLayer";
 import { DiceTray3 } from "./diceTray";
 import { MatchCourse } from "./matchCourse";
+import type { Room } from "./room";
 import { type MatchSetup, MatchStage } from "./stage";
 import { drawEffectTextures, loadPictures } from "./textures";
 
 /** Loads what a match needs, takes it over from the page, and lets it run. */
 export class GameScene extends Scene {
   private course?: MatchCourse;
-  private scoreboardBottom?: number;
+  private room?: Room;
   private isClosed = false;
 
   constructor(private readonly onFailure?: (error: unknown) => void) {
@@ -47,8 +48,8 @@ export class GameScene extends Scene {
     this.course.open(takeHandedOver("__playerTurnState"));
   }
 
-  setScoreboardBottom(y: number): void {
-    this.scoreboardBottom = y;
+  setRoom(room: Room): void {
+    this.room = room;
     this.layout();
   }
 
@@ -69,7 +70,7 @@ export class GameScene extends Scene {
 
   private layout(): void {
     this.cameras.main.setOrigin(0).setZoom(1 / this.scale.zoom);
-    this.course?.layout(this.scoreboardBottom);
+    this.course?.layout(this.room);
   }
 }
 

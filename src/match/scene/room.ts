@@ -1,0 +1,43 @@
+import type { Point, Rect } from "../events";
+
+/** What the page leaves to the scene, in pixels from the corner of the canvas. */
+export interface Room {
+  /** Both boards lie here, one at a time. */
+  boards: Rect;
+  /** The dice lie here, below the boards or beside them. */
+  tray: Rect;
+}
+
+const TRAY_HEIGHT = 100;
+/** For the buttons below the tray. */
+const BUTTONS_HEIGHT = 110;
+const SCOREBOARD_BOTTOM = 146;
+
+/** While the page has not told of any, and where there is no page around the scene. */
+export function defaultRoom(width: number, height: number): Room {
+  const trayTop = height - BUTTONS_HEIGHT - TRAY_HEIGHT;
+  return {
+    boards: { x: 0, y: SCOREBOARD_BOTTOM, width, height: trayTop - SCOREBOARD_BOTTOM },
+    tray: { x: 0, y: trayTop, width, height: TRAY_HEIGHT },
+  };
+}
+
+export const isTrayBeside = ({ boards, tray }: Room) => tray.x >= boards.x + boards.width;
+
+/** The corner and the side of a board that is as large as its room allows. */
+export function placeBoard(room: Room, boardSize: number): Point & { side: number } {
+  const { x, y, width, height } = room.boards;
+  if (isTrayBeside(room)) {
+    // In cells: the frame holds numbers on the left and above, and is narrow elsewhere.
+    const [wide, narrow] = [0.86, 0.12];
+    const margin = 0.02 * Math.min(width, height);
+    const cell = (Math.min(width, height) - 2 * margin) / (boardSize + wide + narrow);
+    const start = (space: number) => (space - (boardSize + wide + narrow) * cell) / 2 + wide * cell;
+    return { x: x + start(width), y: y + start(height), side: boardSize * cell };
+  }
+  // The frame of a large board would reach the status line above it.
+  const side = Math.max(1, Math.min(width - 84, height - 80, 0.775 * height));
+  // What the frame takes on the left, where it holds numbers, more than on the right.
+  const rulers = (0.74 * side) / boardSize;
+  return { x: x + (width - side + rulers) / 2, y: y + (height - side) / 2 + 30, side };
+}
