@@ -99,17 +99,18 @@ export class DiceLayer {
   }
 
   /** Puts the middle die here, in pixels of the page, and the others beside it. */
-  moveTo(x: number, y: number): void {
+  moveTo(x: number, y: number, scale: number): void {
     const { width, height, ratio } = viewOf(this.scene);
-    const left = x - REACH.side;
-    const top = y - REACH.above;
-    const [areaWidth, areaHeight] = [2 * REACH.side, REACH.above + REACH.below];
+    const left = x - scale * REACH.side;
+    const top = y - scale * REACH.above;
+    const [areaWidth, areaHeight] = [2 * scale * REACH.side, scale * (REACH.above + REACH.below)];
     this.renderer.setPixelRatio(ratio);
     this.renderer.setSize(areaWidth, areaHeight);
     Object.assign(this.renderer.domElement.style, { left: `${left}px`, top: `${top}px` });
 
-    const toWorldX = (px: number) => (px - width / 2) / PIXELS_PER_WORLD_UNIT;
-    const toWorldZ = (px: number) => (px - height / 2) / PIXELS_PER_WORLD_UNIT;
+    const unit = scale * PIXELS_PER_WORLD_UNIT;
+    const toWorldX = (px: number) => (px - width / 2) / unit;
+    const toWorldZ = (px: number) => (px - height / 2) / unit;
     this.camera.left = toWorldX(left);
     this.camera.right = toWorldX(left + areaWidth);
     this.camera.top = -toWorldZ(top);
@@ -118,9 +119,9 @@ export class DiceLayer {
 
     const z = toWorldZ(y);
     this.dice.forEach((die, i) => {
-      die.setHome(toWorldX(x + (i - 1) * DIE_SPACING_PX), z);
+      die.setHome(toWorldX(x + (i - 1) * scale * DIE_SPACING_PX), z);
     });
-    this.tray.position.z = toWorldZ(y + 5);
+    this.tray.position.z = toWorldZ(y + 5 * scale);
     this.sun.position.set(toWorldX(x), 30, z - 3);
     this.sun.target.position.set(toWorldX(x), 0, z);
     this.noteChange();

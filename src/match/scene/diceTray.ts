@@ -4,6 +4,7 @@ import { SfxId } from "../../core/sound/sfxId";
 import type { Rect } from "../events";
 import { DICE_TO_AIM } from "../rules/aiming";
 import { DIE_SPACING_PX, type DiceLayer } from "./diceLayer";
+import { TRAY_HEIGHT } from "./room";
 
 const DIE_PX = 60;
 const CHECK_PX = 30;
@@ -16,17 +17,15 @@ export class DiceTray3 {
   private readonly zones: GameObjects.Zone[];
   private readonly checkMarks: HTMLImageElement[];
   private interactive = false;
+  /** Of the dice: they grow with their tray. */
+  private scale = 1;
   onHold: () => void = () => {};
 
   constructor(
     scene: Scene,
     private readonly layer: DiceLayer,
   ) {
-    this.background = scene.add
-      .tileSprite(0, 0, 1, 1, "letterTrayBackground")
-      .setOrigin(0)
-      .setDepth(2)
-      .setTileScale(0.5);
+    this.background = scene.add.tileSprite(0, 0, 1, 1, "letterTrayBackground").setOrigin(0).setDepth(2);
     this.zones = layer.dice.map((_, i) => {
       const zone = scene.add.zone(0, 0, DIE_PX, DIE_PX).setInteractive();
       return zone.on("pointerdown", () => this.tap(i));
@@ -44,13 +43,19 @@ export class DiceTray3 {
 
   layout({ x, y, width, height }: Rect): void {
     const middle = x + width / 2;
-    this.background.setPosition(x, y).setSize(width, height);
-    this.layer.moveTo(middle, y + 45);
+    const scale = height / TRAY_HEIGHT;
+    this.scale = scale;
+    this.background
+      .setPosition(x, y)
+      .setSize(width, height)
+      .setTileScale(0.5 * scale);
+    this.layer.moveTo(middle, y + 45 * scale, scale);
     this.zones.forEach((zone, i) => {
-      zone.setPosition(middle + (i - 1) * DIE_SPACING_PX, y + 38);
+      zone.setPosition(middle + (i - 1) * DIE_SPACING_PX * scale, y + 38 * scale).setScale(scale);
       const { style } = this.checkMarks[i]!;
-      style.left = `${zone.x + 24 - CHECK_PX / 2}px`;
-      style.top = `${zone.y - 24 - CHECK_PX / 2}px`;
+      style.left = `${zone.x + 24 * scale - CHECK_PX / 2}px`;
+      style.top = `${zone.y - 24 * scale - CHECK_PX / 2}px`;
+      style.scale = String(scale);
     });
   }
 
@@ -64,23 +69,15 @@ export class DiceTray3 {
 
   /** What takes the taps on each die, in pixels of the scene. */
   get dieRects(): Rect[] {
-    return this.zones.map(({ x, y }) => ({
-      x: x - DIE_PX / 2,
-      y: y - DIE_PX / 2,
-      width: DIE_PX,
-      height: DIE_PX,
-    }));
+    const side = DIE_PX * this.scale;
+    return this.zones.map(({ x, y }) => ({ x: x - side / 2, y: y - side / 2, width: side, height: side }));
   }
 
   /** Around the dice, or around one of them, in pixels of the scene. */
   getDiceRect(die?: number): Rect {
-    const width = die === undefined ? 2 * DIE_SPACING_PX + DIE_PX : DIE_PX;
-    return {
-      x: this.zones[die ?? 0]!.x - DIE_PX / 2 - MARGIN,
-      y: this.background.y,
-      width: width + 2 * MARGIN,
-      height: DIE_PX + 2 * MARGIN,
-    };
+    const { x, width: side } = this.dieRects[die ?? 0]!;
+    const width = die === undefined ? 2 * DIE_SPACING_PX * this.scale + side : side;
+    return { x: x - MARGIN, y: this.background.y, width: width + 2 * MARGIN, height: side + 2 * MARGIN };
   }
 
   setInteractiveEnabled(enabled: boolean): void {

@@ -8,7 +8,8 @@ export interface Room {
   tray: Rect;
 }
 
-const TRAY_HEIGHT = 100;
+/** With dice in their usual size. */
+export const TRAY_HEIGHT = 100;
 /** For the buttons below the tray. */
 const BUTTONS_HEIGHT = 110;
 const SCOREBOARD_BOTTOM = 146;
