@@ -23,21 +23,23 @@ export function defaultRoom(width: number, height: number): Room {
   };
 }
 
+/** In cells: on the left and above it holds numbers. */
+const FRAME = { wide: 0.86, narrow: 0.12 };
+
 export const isTrayBeside = ({ boards, tray }: Room) => tray.x >= boards.x + boards.width;
 
 /** The corner and the side of a board that is as large as its room allows. */
 export function placeBoard(room: Room, boardSize: number): Point & { side: number } {
   const { x, y, width, height } = room.boards;
+  const cells = boardSize + FRAME.wide + FRAME.narrow;
   if (isTrayBeside(room)) {
-    // In cells: the frame holds numbers on the left and above, and is narrow elsewhere.
-    const [wide, narrow] = [0.86, 0.12];
-    const margin = 0.02 * Math.min(width, height);
-    const cell = (Math.min(width, height) - 2 * margin) / (boardSize + wide + narrow);
-    const start = (space: number) => (space - (boardSize + wide + narrow) * cell) / 2 + wide * cell;
+    const cell = (0.96 * Math.min(width, height)) / cells;
+    const start = (space: number) => (space - cells * cell) / 2 + FRAME.wide * cell;
     return { x: x + start(width), y: y + start(height), side: boardSize * cell };
   }
-  // The frame of a large board would reach the status line above it.
-  const side = Math.max(1, Math.min(width - 84, height - 80, 0.775 * height));
+  // The frame of a large board would reach the status line above it, or the edges of the window.
+  const widest = Math.min(width - 84, ((width - 16) * boardSize) / cells);
+  const side = Math.max(1, Math.min(widest, height - 80, 0.775 * height));
   // What the frame takes on the left, where it holds numbers, more than on the right.
   const rulers = (0.74 * side) / boardSize;
   return { x: x + (width - side + rulers) / 2, y: y + (height - side) / 2 + 30, side };
