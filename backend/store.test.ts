@@ -46,11 +46,14 @@ test("a folder goes with all that is in it, and no other", () => {
   expect(left).toEqual([undefined, undefined, {}, {}]);
 });
 
-test("a world of an earlier version goes on", () => {
+test("a world of an earlier version goes on, and what lies beside it stays", () => {
   const name = createHash("sha256").update("save").digest("hex").slice(0, 40);
   mkdirSync(join(root, "games/1/blobs"), { recursive: true });
   writeFileSync(join(root, "games/1/blobs", name), "progress");
+  mkdirSync(join(root, "photos"));
+  writeFileSync(join(root, "photos", name), "of somebody else");
   open();
   expect(store.readBytes("games/1/blobs", "save")?.toString()).toBe("progress");
-  expect(readdirSync(root).filter((entry) => !entry.startsWith("world"))).toEqual([]);
+  expect(readdirSync(join(root, "games/1/blobs"))).toEqual([]);
+  expect(readdirSync(join(root, "photos"))).toEqual([name]);
 });

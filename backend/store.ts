@@ -1,7 +1,9 @@
 import { createHash } from "node:crypto";
-import { type Dirent, mkdirSync, readdirSync, readFileSync, rmSync } from "node:fs";
-import { join } from "node:path";
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { join, relative, sep } from "node:path";
 import { open, type RootDatabase } from "lmdb";
+
+const EARLIER_FOLDERS = ["accounts", "credentials", "games", "secrets"];
 
 /**
  * Records on disk. What one request writes is kept whole or not at all, and is there before it is answered. Folder names
@@ -53,17 +55,18 @@ export class Store {
 
   /** Earlier versions kept each record in a file that was called as its key is now. */
   private adoptFiles(root: string): void {
-    const folders = readdirSync(root, { withFileTypes: true }).filter((entry) => entry.isDirectory());
-    if (folders.length === 0) return;
-    const adopt = (entry: Dirent, key: string) => {
-      const path = join(root, key);
-      if (!entry.isDirectory()) return this.records.putSync(key, readFileSync(path));
-      for (const inside of readdirSync(path, { withFileTypes: true })) adopt(inside, `${key}/${inside.name}`);
-    };
+    const paths = EARLIER_FOLDERS.filter((folder) => existsSync(join(root, folder)))
+      .flatMap((folder) =>
+        readdirSync(join(root, folder), { recursive: true, encoding: "utf8", withFileTypes: true }),
+      )
+      .filter((entry) => entry.isFile() && /^[0-9a-f]{40}$/.test(entry.name))
+      .map((entry) => join(entry.parentPath, entry.name));
     this.transaction(() => {
-      for (const folder of folders) adopt(folder, folder.name);
+      for (const path of paths) {
+        this.records.putSync(relative(root, path).replaceAll(sep, "/"), readFileSync(path));
+      }
     });
-    for (const { name } of folders) rmSync(join(root, name), { recursive: true });
+    for (const path of paths) rmSync(path);
   }
 }
 

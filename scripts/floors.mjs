@@ -31,7 +31,7 @@ const offences = new Set();
 for (const source of sources)
   for (const [what, home] of supportsOf(source))
     if (floorOf(home) > floorOf(source.path))
-      offences.add(`${source.path} uses ${what}, which belongs to ${home.split("/")[1]}, a floor above it.`);
+      offences.add(`${source.path} uses ${what}, which belongs to ${home.split("/")[1]}, a later floor.`);
 
 for (const offence of offences) console.error(offence);
 process.exit(offences.size > 0 ? 1 : 0);

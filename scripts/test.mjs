@@ -2,9 +2,15 @@
 import { spawn } from "node:child_process";
 import { prepare, root } from "./prepare.mjs";
 
+const lowerFloors = ["simulation", "monetization", "live"];
+
 const checks = [
   ["format and lint", "npx biome ci --colors=off --error-on-warnings && node scripts/floors.mjs"],
-  ["types", "npx tsc && npx tsc -p src/simulation"],
+  ["types", "npx tsc"],
+  [
+    "types of the lower floors by themselves",
+    lowerFloors.map((floor) => `npx tsc -p src/${floor}`).join(" && "),
+  ],
   ["unit tests", "npx vitest run"],
   ["production build", "npx vite build --logLevel warn"],
 ];

@@ -54,14 +54,14 @@ export class Outbox<Key, Note, Answer> {
   }
 
   private async deliverLatest(key: Key): Promise<Answer | undefined> {
+    await undefined; // `deliver` notes the delivery before anything can fail
     try {
       let note: Note | undefined;
       while (this.notes.has(key) && this.notes.get(key) !== note) {
         note = this.notes.get(key) as Note;
         const answer = await this.errand.ask(key, note);
-        if (!answer || this.notes.get(key) !== note) continue;
-        if (!(await this.errand.settle(answer, key))) return undefined;
-        if (this.notes.get(key) !== note) continue;
+        const isLatest = () => this.notes.get(key) === note;
+        if (!answer || !isLatest() || !(await this.errand.settle(answer, key)) || !isLatest()) continue;
         this.notes.delete(key);
         return answer;
       }

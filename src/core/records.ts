@@ -1,6 +1,6 @@
 import { Log } from "./log";
 
-// Readers for what the social service sends. It isn't strict about types, so a reader never fails: what is missing
+// Readers for what services send. They aren't strict about types, so a reader never fails: what is missing
 // or of another kind gives the default.
 
 export type Json = Record<string, unknown>;

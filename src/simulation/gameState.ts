@@ -8,7 +8,7 @@ declare module "../core/services" {
   }
 }
 
-/** The player as others see them. The social client, a higher floor, adds the rest of the members. */
+/** The player as others see them. The social client, a later floor, adds the rest of the members. */
 export interface OwnProfile {
   playerId: number;
 }

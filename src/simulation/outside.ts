@@ -1,4 +1,4 @@
-// All that the player's rules ask of the floors above them, and tell them. The manager there takes the place under
+// All that the player's rules ask of later floors, and tell them. The manager there takes the place under
 // this name, and adds the rest of its members to the interface.
 
 export interface Events {

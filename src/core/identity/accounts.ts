@@ -1,14 +1,5 @@
 import { runtime } from "../../platform/runtime";
-import {
-  type Json,
-  recordReader,
-  safeBool,
-  safeDictList,
-  safeNumArray,
-  safeNumber,
-  safeNumberDict,
-  safeString,
-} from "../records";
+import { type Json, recordReader, safeDict, safeDictList, safeNumArray, safeNumber } from "../records";
 
 // The identity service sends accounts in the same JSON form in which the device keeps them.
 
@@ -55,10 +46,14 @@ export interface LocalAccountState {
   authenticatedUserAccountIds: Set<number>;
 }
 
+// This service's values are converted: a number may come as a text, and a text as a number.
+const textOf = (json: Json, key: string) => String(json[key] ?? "");
+const flagOf = (json: Json, key: string) => Boolean(json[key]);
+
 const parseGameAccount = recordReader({
   gameAccountId: [safeNumber, "GameAccountId"],
   appId: [safeNumber, "AppId"],
-  sessionToken: [safeString, "sessionToken"],
+  sessionToken: [textOf, "sessionToken"],
 });
 
 const serializeGameAccount = (account: GameAccount) => ({
@@ -70,9 +65,9 @@ const serializeGameAccount = (account: GameAccount) => ({
 const parseCredentials = recordReader({
   credentialId: [safeNumber, "credentialId"],
   credentialType: [safeNumber, "credentialType"],
-  credentialKey: [safeString, "credentialKey"],
-  credentialValue: [safeString, "credentialValue"],
-  isVerified: [safeBool, "verified"],
+  credentialKey: [textOf, "credentialKey"],
+  credentialValue: [textOf, "credentialValue"],
+  isVerified: [flagOf, "verified"],
 });
 
 /** Without the value: no password is ever stored. */
@@ -85,7 +80,7 @@ const serializeCredentials = (credential: AccountCredential) => ({
 
 export const parseUserAccount = (json: Json): UserAccount => ({
   userAccountId: safeNumber(json, "AccountId"),
-  sessionToken: safeString(json, "sessionToken"),
+  sessionToken: textOf(json, "sessionToken"),
   sessionTokenExpires: safeNumber(json, "sessionTokenExpires"),
   gameAccounts: byId(safeDictList(json, "gameAccounts").map(parseGameAccount), (game) => game.gameAccountId),
   accountCredentials: byId(
@@ -114,11 +109,11 @@ export function parseLocalState(json: Json): LocalAccountState {
       .filter(getActiveNonDeviceCredential)
       .map((account) => account.userAccountId);
   }
-  const games = Object.entries(safeNumberDict(json, "ActiveGameAccounts"));
+  const games = Object.entries(safeDict(json, "ActiveGameAccounts") ?? {});
   return {
     knownUserAccounts,
     activeUserAccount: safeNumber(json, "ActiveUserAccount", -1),
-    activeGameAccounts: new Map(games.map(([appId, gameId]) => [Number(appId), gameId])),
+    activeGameAccounts: new Map(games.map(([appId, gameId]) => [Number(appId), Number(gameId)])),
     authenticatedUserAccountIds: new Set(authenticated),
   };
 }

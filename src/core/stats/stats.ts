@@ -4,7 +4,7 @@ export { StatsAction, StatsProp, StatsUserProp } from "./names";
 
 export type StatsProps = Record<string, string | number | boolean | null>;
 
-/** Who hears of it. The manager, on a higher floor, adds the rest of its members. */
+/** Who hears of it. The manager, on a later floor, adds the rest of its members. */
 export interface Analytics {
   count(action: string, props?: StatsProps): void;
   refreshLtvUserProperties(): void;

@@ -8,7 +8,7 @@ import { Button } from "../../ui/Button";
 import { formatCountdownShort } from "../../ui/duration";
 import { FtueHighlightable } from "../../ui/FtueHighlightable";
 import { gameNow } from "../../ui/gameClock";
-import { hasGems } from "../../ui/payGems";
+import { requireGems } from "../../ui/payGems";
 import { TimerBadge } from "../../ui/TimerBadge";
 import { emitMatchEvent, onMatchEvent, type PlayButtons } from "../events";
 import { GamePageContext } from "../page/matchSession";
@@ -93,6 +93,8 @@ function RerollButton({ buttons }: { buttons: PlayButtons }) {
   );
 }
 
+const showShop = async () => (await openShopDialog()).didPurchase;
+
 interface RollAgainProps {
   event: "rerollClick" | "swapClick";
   label: string;
@@ -104,7 +106,7 @@ interface RollAgainProps {
 function RollAgain({ event, label, cost = 0, children }: RollAgainProps) {
   const press = async () => {
     window.__ftueEmit?.("RerollTapped");
-    if (await hasGems(cost, openShopDialog)) emitMatchEvent(event);
+    if (await requireGems(cost, showShop)) emitMatchEvent(event);
   };
   return (
     <Button look="primary" wide haptic="medium" onClick={press}>

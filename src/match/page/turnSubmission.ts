@@ -61,7 +61,9 @@ async function recordTurn({ isFtueMatch, matchId }: MatchSession): Promise<void>
   if (isFtueMatch) await pause(SCRIPTED_PAUSE_MS);
   else if (matchId) {
     const seconds = takeTurnSeconds();
-    await services.simulation.enqueue(createMatchPlayerTurnEndCommand(matchId)).catch(() => {});
+    const command = createMatchPlayerTurnEndCommand(matchId);
+    const result = await services.simulation.enqueue(command).catch(() => undefined);
+    if (!result?.successful) return;
     Stats.Count(StatsAction.turn_finished, {
       ...getMatchProperties(matchId),
       [StatsProp.turns_played]: gameState.player.turnsCompleted,

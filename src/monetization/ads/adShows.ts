@@ -1,6 +1,5 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { showSimulatedAdDialog } from "../../monetization/dialogRequests";
 import { adKit } from "../../platform/adKit";
 import { AchievementScoreActionType } from "../../schema/generated/game_pb";
 import {
@@ -8,6 +7,7 @@ import {
   createRecordForcedInterstitialViewedCommand,
 } from "../../simulation/commands";
 import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
+import { showSimulatedAdDialog } from "../dialogRequests";
 import { nextAdEvent } from "./adEvents";
 import { type AdFormat, adFormats, REWARD_EARNED } from "./adFormats";
 import type { AdInventory } from "./adInventory";

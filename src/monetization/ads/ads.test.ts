@@ -3,9 +3,9 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { MINUTE_MS } from "../../core/timeUnits";
-import { simulatedAdStore } from "../../monetization/dialogRequests";
 import { adKit } from "../../platform/adKit";
 import { runtime } from "../../platform/runtime";
+import { simulatedAdStore } from "../dialogRequests";
 import { parsePlatformSettings } from "./adSettings";
 import { endAds, startAds, undo, unit } from "./testAds";
 

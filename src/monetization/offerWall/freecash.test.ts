@@ -3,7 +3,6 @@ import { Preferences } from "../../core/preferences";
 import { RemoteConfigManager } from "../../core/settings/remoteConfigManager";
 import { Loc } from "../../core/texts/loc";
 import { HOUR_MS } from "../../core/timeUnits";
-import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { device } from "../../platform/device";
 import { inAppBrowser } from "../../platform/inAppBrowser";
 import { keyValueStore } from "../../platform/keyValueStore";
@@ -12,6 +11,7 @@ import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
 import { NOW, startTestGame } from "../../simulation/handlers/testGame";
+import { genericRewardsStore } from "../dialogRequests";
 import { FreecashManager } from "./freecashManager";
 
 const GEMS = KnownETs.PremiumCurrency;

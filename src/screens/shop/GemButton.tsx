@@ -1,11 +1,11 @@
 import { signal } from "@preact/signals";
 import { Button } from "../../ui/Button";
-import { gemBalance } from "../../ui/payGems";
+import { gemBalance, requireGems } from "../../ui/payGems";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 
 interface GemButtonProps {
   price: number;
-  /** Also for a player who has too few: `askForGems` is for them. */
+  /** Also for a player who has too few: `requireShopGems` asks them. */
   onClick: () => unknown;
 }
 
@@ -19,6 +19,11 @@ export const GemButton = ({ price, onClick }: GemButtonProps) => (
 /** Opens the question whether the player wants more gems. */
 export const isOutOfGems = signal(false);
 
-export const askForGems = () => {
-  isOutOfGems.value = true;
+/** Answers whether the player can pay in the shop. Who can't is asked whether they want more gems. */
+export const requireShopGems = (price: number) => {
+  const ask = () => {
+    isOutOfGems.value = true;
+    return false;
+  };
+  return requireGems(price, ask, () => gemBalance.peek());
 };

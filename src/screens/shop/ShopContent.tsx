@@ -7,10 +7,9 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { playerChanges } from "../../simulation/playerChanges";
 import { LoadingOverlay } from "../../ui/Overlay";
 import { CloseButton, PageHeader } from "../../ui/Page";
-import { hasGems } from "../../ui/payGems";
 import { ResourceWidget } from "../../ui/playerWidgets";
 import { loadFlatShopItems, type ShopItemVM } from "./catalogue";
-import { askForGems, isOutOfGems } from "./GemButton";
+import { isOutOfGems, requireShopGems } from "./GemButton";
 import { LTOShopSection } from "./LTOShopSection";
 import { OutOfResourcesDialog } from "./OutOfResourcesDialog";
 import { showRewards } from "./products";
@@ -46,7 +45,7 @@ export function ShopContent({ onclose }: { onclose?: () => void }) {
   const buy = async (item: ShopItemVM) => {
     if (item.iapTemplateName) return buyWithMoney(item);
     reportTap(item, "currency");
-    if (await hasGems(item.coinCost, askForGems)) await deliver(buyForGems(item));
+    if (await requireShopGems(item.coinCost)) await deliver(buyForGems(item));
   };
   const showGemPacks = () => {
     const pack = items.find(

@@ -6,10 +6,9 @@ import { timestampToMs } from "../../schema/timestamp";
 import { createShopChestCommand } from "../../simulation/commands";
 import { reportedGrants } from "../../simulation/grants";
 import { playerValue } from "../../simulation/playerSignals";
-import { hasGems } from "../../ui/payGems";
 import { presentChest } from "../../ui/presentChest";
 import { Chest } from "../../ui/Reward";
-import { askForGems, GemButton } from "./GemButton";
+import { GemButton, requireShopGems } from "./GemButton";
 import { ShopCard } from "./ShopCard";
 import styles from "./ShopItemChests.module.css";
 import { VideoButton } from "./VideoButton";
@@ -38,7 +37,7 @@ export function ShopItemChests() {
           <GemButton
             price={paid.shopCost}
             onClick={async () => {
-              if (await hasGems(paid.shopCost, askForGems)) await openChest(false, paid.chestType);
+              if (await requireShopGems(paid.shopCost)) await openChest(false, paid.chestType);
             }}
           />
         </ShopCard>
