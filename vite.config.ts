@@ -4,8 +4,20 @@ import { localBackend } from "./backend/vitePlugin.ts";
 import { buildDate } from "./scripts/buildDate.ts";
 import { earlyFetches } from "./scripts/earlyFetches.ts";
 import { lastingFiles } from "./scripts/lastingFiles.ts";
+import { licences } from "./scripts/licences.ts";
+import { releaseSettings } from "./scripts/releaseSettings.ts";
+import { sourceMaps } from "./scripts/sourceMaps.ts";
 
 export default defineConfig({
-  plugins: [preact(), localBackend(), earlyFetches(), lastingFiles(), buildDate()],
-  build: { target: "es2022", chunkSizeWarningLimit: 2000 },
+  plugins: [
+    preact(),
+    localBackend(),
+    earlyFetches(),
+    lastingFiles(),
+    buildDate(),
+    licences(),
+    releaseSettings(),
+    sourceMaps(),
+  ],
+  build: { chunkSizeWarningLimit: 2000 },
 });

@@ -47,7 +47,8 @@ export function identityService(world: World): Service {
     CreateAccount(body) {
       const appId = numberOf(body, "appId");
       const entries = recordsOf(body, "credentials").map(readEntry);
-      if (!entries.some((entry) => entry.type === CredentialType.Device)) throw new Refusal();
+      const types = new Set(entries.map((entry) => entry.type));
+      if (!types.has(CredentialType.Device) || types.size < entries.length) throw new Refusal();
       for (const entry of entries) {
         if (findCredential(world, entry)) throw new Refusal(ErrorCode.DuplicateEmail);
       }

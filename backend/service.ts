@@ -64,8 +64,17 @@ export function numberOf(body: Body, key: string): number {
   return value;
 }
 
-export function recordsOf(body: Body, key: string): Body[] {
+/** Everybody waits while one request is served. */
+const LONGEST_LIST = 300;
+
+export function listOf(body: Body, key: string): unknown[] {
   const value = body[key];
-  if (!Array.isArray(value) || !value.every(isRecord)) throw new Refusal();
+  if (!Array.isArray(value) || value.length > LONGEST_LIST) throw new Refusal();
   return value;
+}
+
+export function recordsOf(body: Body, key: string): Body[] {
+  const records = listOf(body, key);
+  if (!records.every(isRecord)) throw new Refusal();
+  return records;
 }

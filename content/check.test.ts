@@ -89,6 +89,33 @@ describe("the builder", () => {
       }),
     ],
     [
+      "content/matches.ts, e_feature_powerup_scan: is paid in e_resource_gold, which is no resource",
+      "e_feature_powerup_scan",
+      ({ powerup }) => ({ powerup: { ...powerup, costEtid: "e_resource_gold" } }),
+    ],
+    [
+      "content/chests.ts, e_feature_turn_progress_chest: has no chest for a video",
+      "e_feature_turn_progress_chest",
+      ({ turnProgressChest }) => ({ turnProgressChest: { ...turnProgressChest, shopRvChest: undefined } }),
+    ],
+    [
+      "content/progression.ts, e_collection_level_tuning: has a reward without a chest",
+      "e_collection_level_tuning",
+      ({ collectionLevelTuning }) => ({
+        collectionLevelTuning: { ...collectionLevelTuning, rewardCycle: [{ chestType: "wood" }] },
+      }),
+    ],
+    [
+      "content/matches.ts, e_feature_powerup_bomb: cannot encode field game.PowerupComponent.costAmount to binary: invalid int32: 2.5",
+      "e_feature_powerup_bomb",
+      ({ powerup }) => ({ powerup: { ...powerup, costAmount: 2.5 } }),
+    ],
+    [
+      "content/offers.ts, e_lto_starter: ends on Wensday, which is no weekday",
+      "e_lto_starter",
+      ({ lto }) => ({ lto: { ...lto, endTimeDayOfWeek: "Wensday" } }),
+    ],
+    [
       "content/shop.ts, e_shop_catalog_gems: new shows contents of its own, but gives those of the purchase",
       "e_shop_catalog_gems",
       () => sells({ iapEntityTemplateId: id("e_iap_gems_01"), contents: [gems(500)] }),

@@ -1,5 +1,7 @@
-import type { Message } from "@bufbuild/protobuf";
+import { type Message, toBinary } from "@bufbuild/protobuf";
 import {
+  type ComponentSet,
+  ComponentSetSchema,
   type Grant,
   GrantType,
   type LocalizationKey,
@@ -40,6 +42,8 @@ function faultsOfNames(entries: Entry[]): string[] {
 }
 
 function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<string> {
+  const unwritable = faultOfValues(components);
+  if (unwritable) yield unwritable;
   for (const message of messagesIn(components)) {
     yield* faultsOfReferences(message, content);
     if (message.$typeName === "game.Grant") yield* faultsOfGrant(message as Grant, content);
@@ -54,6 +58,15 @@ function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<
   }
 }
 
+/** Types don't tell whole numbers from others. */
+function faultOfValues(components: ComponentSet): string | undefined {
+  try {
+    toBinary(ComponentSetSchema, components);
+  } catch (error) {
+    return (error as Error).message;
+  }
+}
+
 /** Fields whose names say that they hold the id of a template. */
 const reference = /(etids?|entityTemplateId|subjectId|currencyId|tileCurrency)$|^startLtoOn/i;
 
@@ -61,7 +74,8 @@ function* faultsOfReferences(message: Message, content: Content): Generator<stri
   for (const [field, value] of Object.entries(message)) {
     if (!reference.test(field)) continue;
     for (const id of [value].flat()) {
-      if (typeof id === "number" && id !== 0 && !content.has(id)) yield `${field} ${id} is no template`;
+      const isKnown = typeof id === "number" ? content.has(id) : String(id) in templateIds;
+      if (id && !isKnown) yield `${field} ${id} is no template`;
     }
   }
 }

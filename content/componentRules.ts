@@ -8,9 +8,10 @@ import {
   type LootTableComponent,
   type ShopItem,
 } from "../src/schema/generated/game_pb";
+import { timeUntilWeekday } from "../src/simulation/weekdays";
 import { type Content, messagesIn } from "./entries";
 import { gems } from "./grants";
-import { templateIds } from "./ids";
+import { type TemplateName, templateIds } from "./ids";
 import { hasText } from "./texts";
 
 type Rules = {
@@ -48,8 +49,12 @@ export const componentRules: Rules = {
     }
   },
 
-  *lto({ durationSeconds, iapEntityTemplateId, titleKey, discountKey, detailsKey }, content) {
-    if (durationSeconds <= 0) yield "is over at once";
+  *lto(offer, content) {
+    const { durationSeconds, endTimeDayOfWeek, iapEntityTemplateId, titleKey, discountKey, detailsKey } =
+      offer;
+    const hasWeekday = timeUntilWeekday(endTimeDayOfWeek, new Date(0)) !== undefined;
+    if (endTimeDayOfWeek && !hasWeekday) yield `ends on ${endTimeDayOfWeek}, which is no weekday`;
+    if (durationSeconds <= 0 && !hasWeekday) yield "is over at once";
     if (!content.of(iapEntityTemplateId).iap) yield "sells nothing";
     for (const key of [titleKey, discountKey, detailsKey]) {
       if (!hasText("Shop", key)) yield `no text Shop/${key}`;
@@ -83,7 +88,9 @@ export const componentRules: Rules = {
 
   *turnProgressChest({ tuning, shopRvChest, shopPaidChest }) {
     if (tuning.some(({ goal }) => goal <= 0)) yield "has a chest without a goal";
-    for (const { chestType, grants } of [...tuning, shopRvChest!, shopPaidChest!]) {
+    if (!shopRvChest) yield "has no chest for a video";
+    if (!shopPaidChest) yield "has no chest for gems";
+    for (const { chestType, grants } of [...tuning, shopRvChest, shopPaidChest].filter((chest) => !!chest)) {
       if (!isOneChest(grants)) yield `the ${chestType} chest needs one loot table: nothing else is opened`;
     }
   },
@@ -102,7 +109,7 @@ export const componentRules: Rules = {
     }
     if (increases[0] !== 1) yield "new dice must raise the level by 1: that is what the chest shows";
     if (tuning.dynamicThresholds.some(({ frequency }) => frequency <= 0)) yield "has thresholds without end";
-    if (tuning.rewardCycle.some(({ grant }) => !isOneChest([grant!]))) yield "has a reward without a chest";
+    if (tuning.rewardCycle.some(({ grant }) => !isOneChest([grant]))) yield "has a reward without a chest";
 
     const turns = content
       .all("tileSet")
@@ -139,6 +146,11 @@ export const componentRules: Rules = {
       );
     if (members.length < numAchievements) yield `deals out ${numAchievements} of ${members.length}`;
     if (groupDuration <= 0) yield "never runs";
+  },
+
+  *powerup({ costEtid }, content) {
+    const isResource = costEtid in templateIds && content.of(templateIds[costEtid as TemplateName]).resource;
+    if (!isResource) yield `is paid in ${costEtid}, which is no resource`;
   },
 
   *botDifficulty({ tuning }) {
@@ -195,7 +207,7 @@ const tablesIn = (table: LootTableComponent, content: Content): number[] =>
     .map((message) => (message.$typeName === "game.Grant" ? (message as Grant).grantSubjectId : 0))
     .filter((id) => content.of(id).lootTable);
 
-const isOneChest = (grants: Grant[]) =>
-  grants.length === 1 && grants[0]!.grantType === GrantType.LootTableGrant;
+const isOneChest = (grants: (Grant | undefined)[]) =>
+  grants.length === 1 && grants[0]?.grantType === GrantType.LootTableGrant;
 
 const repeated = <T>(items: T[]) => items.filter((item, index) => items.indexOf(item) !== index);

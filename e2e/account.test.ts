@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { KnownETs } from "../src/schema/knownTemplates";
 import { openGame, phone } from "./browser";
 import { playForAWeek, playOnAs } from "./savedPlayer";
@@ -54,11 +54,16 @@ test("a guest signs up, finds all they have on another device, and is only forgo
 
   await second.route(/DeleteAccount/, (route) => route.abort());
   await deleteAccount(second);
-  await second.getByText("Your account was not deleted").waitFor();
+  await second.getByText("No confirmation came").waitFor();
   await second.reload();
   await wallet.waitFor();
 
   await second.unroute(/DeleteAccount/);
   await deleteAccount(second);
   await second.getByRole("button", { name: "Sign Up With Email" }).waitFor();
+
+  await first.reload();
+  await first.getByText("Your account has been deleted").waitFor();
+  const saves = () => Object.keys(localStorage).filter((key) => key.startsWith("__player_"));
+  expect(await first.evaluate(saves)).toEqual([]);
 });

@@ -1,6 +1,5 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll, inject } from "vitest";
-import { findBrowser } from "../scripts/browser";
 
 export const phone: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
@@ -14,15 +13,18 @@ let browser: Browser;
 
 beforeAll(async () => {
   browser = await chromium.launch({
-    executablePath: findBrowser(),
+    executablePath: inject("browserPath"),
     args: ["--enable-unsafe-swiftshader", "--disable-background-networking", "--mute-audio"],
   });
 });
 afterAll(() => browser?.close());
 
+/** Nobody has played on it yet. */
+export const newDevice = (device: BrowserContextOptions) => browser.newContext(device);
+
 /** Opens the game as a new player on a device of their own. `errors` gathers what the page complains of. */
 export async function openGame(device: BrowserContextOptions): Promise<{ page: Page; errors: string[] }> {
-  const context = await browser.newContext(device);
+  const context = await newDevice(device);
   const page = await context.newPage();
   const errors: string[] = [];
   page.on("pageerror", (error) => errors.push(String(error)));

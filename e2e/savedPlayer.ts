@@ -25,7 +25,7 @@ export async function playOnAs(page: Page, save: string): Promise<void> {
   );
   const name = (await found.jsonValue())!;
   const [, id] = new RegExp(deviceCopy).exec(name)!;
-  const bytes = await encrypt(JSON.stringify({ ...JSON.parse(save), id }));
+  const bytes = encrypt(JSON.stringify({ ...JSON.parse(save), id }));
   // The page saves its player as it closes, so the other one comes in when it opens again.
   await page.addInitScript(
     ([name, copy]) => {

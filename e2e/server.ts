@@ -3,15 +3,18 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { preview } from "vite";
 import type { TestProject } from "vitest/node";
+import { findBrowser } from "../scripts/browser";
 
 declare module "vitest" {
   interface ProvidedContext {
     gameAddress: string;
+    browserPath: string;
   }
 }
 
-/** Serves the built game with a backend that knows nobody yet. */
+/** Serves the built game with a backend that knows nobody yet, once there is a browser for all tests to play it in. */
 export default async function serve(project: TestProject) {
+  project.provide("browserPath", findBrowser());
   const dataFolder = mkdtempSync(join(tmpdir(), "vennmoor-"));
   process.env.VENNMOOR_DATA = dataFolder;
   const server = await preview({ preview: { port: 0, host: "127.0.0.1" }, logLevel: "error" });

@@ -2,7 +2,7 @@
 // is 16.7 ms), and how fast the rules play.
 import { base64Encode } from "@bufbuild/protobuf/wire";
 import { playBotMatch } from "../src/match/rules/playMatch";
-import { encodeUtf16LE, encrypt } from "../src/simulation/saves/saveFormat";
+import { encrypt } from "../src/simulation/saves/saveFormat";
 import { measurePage } from "./bench/page";
 import { oldPlayer } from "./bench/player";
 
@@ -33,10 +33,10 @@ for (const [what, times] of Object.entries({
 }
 
 const text = oldPlayer.toJson();
-const save = await encrypt(text);
+const save = encrypt(text);
 console.log(`Save of a player of ${(text.length / 1024).toFixed(0)} KB`);
 measure("  text", () => oldPlayer.toJson());
-measure("  bytes", () => encodeUtf16LE(text));
+measure("  cipher", () => encrypt(text));
 measure("  base64", () => base64Encode(save));
 
 let matches = 0;

@@ -7,22 +7,26 @@ import { fileURLToPath } from "node:url";
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
-/** Runs a command in the project and ends with it when it fails. */
-export function run(command, args) {
+/** Runs a command, in the project or a folder of its own, and ends with it when it fails. */
+export function run(command, args, cwd = root) {
   const shell = process.platform === "win32";
-  const { status, error } = spawnSync(command, args, { cwd: root, stdio: "inherit", shell });
+  const { status, error } = spawnSync(command, args, { cwd, stdio: "inherit", shell });
   if (status === 0) return;
   console.error(`\n${[command, ...args].join(" ")} failed${error ? `: ${error.message}` : ""}`);
   process.exit(status ?? 1);
 }
 
+/** Brings the packages that a folder asks for. */
+export function install(folder) {
+  const installed = join(folder, "node_modules/.package-lock.json");
+  const wanted = join(folder, "package-lock.json");
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
+  console.log("Installing packages ...");
+  run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], folder);
+}
+
 export function prepare() {
-  const installed = join(root, "node_modules/.package-lock.json");
-  const wanted = join(root, "package-lock.json");
-  if (!existsSync(installed) || statSync(installed).mtimeMs < statSync(wanted).mtimeMs) {
-    console.log("Installing packages ...");
-    run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"]);
-  }
+  install(root);
   run("npm", ["run", "--silent", "schema"]);
   run("npm", ["run", "--silent", "content"]);
 }

@@ -10,7 +10,7 @@ import {
   statSync,
   writeFileSync,
 } from "node:fs";
-import { delimiter, join } from "node:path";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { fileDesc } from "@bufbuild/protobuf/codegenv2";
@@ -30,6 +30,9 @@ const names = Object.keys(groups);
 const { version } = JSON.parse(
   readFileSync(join(root, "node_modules/@bufbuild/protoc-gen-es/package.json"), "utf8"),
 );
+
+/** What its package gives Node.js to run: Windows starts no command of npm without a shell. */
+const tool = (name) => join(root, "node_modules/@bufbuild", name, "bin", name);
 
 /** The texts under Schema/Game refer to each other in circles, so they are compiled as one: the header, then the rest. */
 function joinGameTexts() {
@@ -57,13 +60,15 @@ async function generate() {
   try {
     for (const [name, read] of Object.entries(groups)) writeFileSync(join(work, `${name}.proto`), read());
 
-    const template = { version: "v2", plugins: [{ local: "protoc-gen-es", out: ".", opt: ["target=ts"] }] };
-    const env = { ...process.env, PATH: join(root, "node_modules/.bin") + delimiter + process.env.PATH };
+    const template = {
+      version: "v2",
+      plugins: [{ local: [process.execPath, tool("protoc-gen-es")], out: ".", opt: ["target=ts"] }],
+    };
+    const options = ["--template", JSON.stringify(template)];
     await Promise.all(
       names.map((name) =>
-        promisify(execFile)("buf", ["generate", `${name}.proto`, "--template", JSON.stringify(template)], {
+        promisify(execFile)(process.execPath, [tool("buf"), "generate", `${name}.proto`, ...options], {
           cwd: work,
-          env,
         }),
       ),
     );

@@ -94,10 +94,13 @@ def wordmark():
             sign.data.align_y = "BOTTOM_BASELINE"
 
 
-@picture("game/logo.png", 720, 400, view="front", margin=0.01, shadow=0.4, colours=200)
 def logo():
     wordmark()
     die_ship((-0.1, 0.9, 0.78), (0, 0, 12), 0.52)
+
+
+for path, width, height in (("game/logo.png", 720, 400), ("../../phone/pictures/logo.png", 1440, 800)):
+    picture(path, width, height, view="front", margin=0.01, shadow=0.4, colours=200)(logo)
 
 
 def icon():
@@ -108,7 +111,7 @@ def icon():
     wave(7, (-0.5, -1.4, -0.72), "#245f96")
 
 
-for size in (192, 512):
-    picture(f"../icon-{size}.png", size, view="front", samples=256, span=4.9, centre=(0, 0, 1.32), colours=200)(icon)
+for path, size in (("../icon-192.png", 192), ("../icon-512.png", 512), ("../../phone/pictures/icon.png", 1024)):
+    picture(path, size, view="front", samples=256, span=4.9, centre=(0, 0, 1.32), colours=200)(icon)
 
 render_pictures()

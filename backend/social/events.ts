@@ -19,8 +19,8 @@ export const eventActions: Record<string, SocialAction> = {
     const event = requireEvent(player, body.EventId, now);
     if (!isRunning(event, now)) throw new Refusal();
     if (!stateOf(player, event)) {
-      const listed = eventsFor(player, now).map((candidate) => candidate.UniqueId);
-      player.events = player.events.filter((state) => listed.includes(state.EventId));
+      const around = eventsAround(now).map((candidate) => candidate.UniqueId);
+      player.events = player.events.filter((state) => !state.Claimed || around.includes(state.EventId));
       player.events.push({
         EventId: event.UniqueId,
         RegisteredOn: now,
@@ -101,12 +101,13 @@ function participantOf(player: Player): object {
   };
 }
 
-/** However long the player is away, what they joined waits until they have claimed their prize. */
+/**
+ * However long the player is away, what they joined waits until they have claimed their prize. It stays until they join
+ * another, for they may not have heard that they were paid.
+ */
 function eventsFor({ events }: Player, now: number): EventInstance[] {
   const around = eventsAround(now);
-  const waiting = events.filter(
-    ({ EventId, Claimed }) => !Claimed && !around.some(({ UniqueId }) => UniqueId === EventId),
-  );
+  const waiting = events.filter(({ EventId }) => !around.some(({ UniqueId }) => UniqueId === EventId));
   return [...around, ...waiting.map(({ EventId }) => eventWithId(EventId))];
 }
 

@@ -43,10 +43,13 @@ export const leagueActions: Record<string, SocialAction> = {
 
   "League/ClaimRewards"(player, body) {
     const season = numberOf(body, "Season");
-    const result = requireLeague(player).results.find((candidate) => candidate.Season === season);
-    const isRepeated = isRepeatedRequest(player, textOf(body, "AdToken"));
-    if (!result || (result.Claimed && !isRepeated)) throw new Refusal();
+    const token = textOf(body, "AdToken");
+    const league = requireLeague(player);
+    const result = league.results.find((candidate) => candidate.Season === season);
+    league.claims ??= {};
+    if (!result || (result.Claimed && league.claims[season] !== token)) throw new Refusal();
     result.Claimed = true;
+    league.claims[season] = token;
     return { Grants: rewardsFor(result.CompletedLeague, result.Position), Player: ownProfileOf(player) };
   },
 

@@ -215,8 +215,10 @@ function describe(player: Player, match: Match, world: World): object {
   return { ...match, SerializedGameState: state?.toString() ?? "" };
 }
 
+/** A device that was away may not know how far the match has come on another one. */
 function updateState(player: Player, match: Match, state: string, world: World): void {
   const turns = countTurns(state);
+  if (turns < match.TurnCount) return;
   world.store.writeBytes(stateFolder(player), match.UniqueId, state);
   if (turns > match.TurnCount) {
     match.TurnCount = turns;

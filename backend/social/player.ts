@@ -22,7 +22,7 @@ export interface Player {
   league?: LeagueStanding;
   hasJoinedEvents: boolean;
   events: EventState[];
-  /** Of the latest scores and claims; a repeated one is not counted again. */
+  /** Of the latest scores; a repeated one is not counted again. */
   scoreTokens: string[];
 }
 
@@ -61,6 +61,8 @@ export interface LeagueStanding {
   /** Since when the group competes: the season's start, or the moment a newcomer registered. */
   since: number;
   results: SeasonResult[];
+  /** The tokens with which seasons were claimed. Whoever sends one again didn't hear that they were paid. */
+  claims?: Record<number, string>;
 }
 
 export interface SeasonResult {
@@ -86,7 +88,8 @@ export interface EventState {
 /** Changes `player` and answers; a refusal leaves the stored player as it was. */
 export type SocialAction = (player: Player, body: Body, world: World) => object;
 
-const KEPT_SCORE_TOKENS = 20;
+/** More than a device can leave unanswered before it sends them again. */
+const KEPT_SCORE_TOKENS = 200;
 
 export function readPlayer(world: World, id: number): Player | undefined {
   return world.store.read<Player>(gameFolder(id), "player");

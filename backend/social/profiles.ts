@@ -1,4 +1,4 @@
-import { Refusal, textOf } from "../service";
+import { listOf, Refusal, textOf } from "../service";
 import { secondsOf, type World } from "../world";
 import { BOTS, botProfile, findBot } from "./bots";
 import { describeEvents } from "./events";
@@ -38,8 +38,7 @@ export const profileActions: Record<string, SocialAction> = {
   },
 
   ResolveProfiles(player, body, world) {
-    if (!Array.isArray(body.PlayerIds)) throw new Refusal();
-    const ids: number[] = body.PlayerIds.filter(Number.isInteger);
+    const ids = listOf(body, "PlayerIds").filter((id): id is number => Number.isInteger(id));
     return { Results: Object.fromEntries(ids.map((id) => [id, resolveProfile(player, id, world)])) };
   },
 

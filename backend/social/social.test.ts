@@ -28,6 +28,7 @@ describe("a new player", () => {
     expect(first.MatchState.MatchParticipant.MatchLimit).toBeGreaterThan(0);
     expect((await guest.social("Init")).IsNew).toBe(false);
 
+    expect((await guest.social("ResolveProfiles", { PlayerIds: Array(301).fill(5) })).Successful).toBe(false);
     const { Results } = await guest.social("ResolveProfiles", { PlayerIds: [...first.Bots, guest.id, 5] });
     for (const id of first.Bots) expect(Results[id]).toMatchObject({ PlayerId: id, Country: "BOT" });
     expect(Results[guest.id].ScreenName).toBe(first.CurrentPlayer.ScreenName);
@@ -161,8 +162,10 @@ describe("weeks of play", () => {
       guest.social("League/ClaimRewards", { Season, AdToken });
     const { Grants } = League.Tiers[0].Rewards.Tiers[0].Rewards;
     expect((await claim(106, "claim")).Grants).toEqual(Grants);
+    for (let match = 0; match < 30; match++) await score(0.1, `match ${match}`);
     expect((await claim(106, "claim")).Grants).toEqual(Grants);
     expect((await claim(106)).Successful).toBe(false);
+    expect((await claim(106, "match 29")).Successful).toBe(false);
     expect((await claim(107)).Successful).toBe(false);
 
     // Three weeks away cost one place in the ladder, not three.

@@ -10,7 +10,7 @@ import { KnownETs } from "../../src/schema/knownTemplates";
 import * as commands from "../../src/simulation/commands";
 import { gameState } from "../../src/simulation/gameState";
 import { rollLootTableWithReport } from "../../src/simulation/grants";
-import { resolveLootTableByEtid } from "../../src/simulation/lootTables";
+import { lootTableOf } from "../../src/simulation/lootTables";
 import { achievementNotifications } from "../../src/simulation/progression/achievementNotifications";
 import { scoreAchievements } from "../../src/simulation/progression/scoreAchievements";
 import { run } from "./game";
@@ -40,7 +40,7 @@ const chestActions: Record<string, Action> = {
 /** A chest that ships sunk have filled. */
 export async function openChest(chestType: string, contents: Grant[]): Promise<void> {
   const { player } = gameState;
-  const table = resolveLootTableByEtid(contents[0]!.grantSubjectId)!;
+  const table = lootTableOf(contents[0]!)!;
   await collect(() => rollLootTableWithReport(player, table, 1, services.time.now, "LootTable"));
   await scoreAchievements(chestActions[chestType]!);
 }

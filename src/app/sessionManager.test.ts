@@ -33,7 +33,9 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   const gameState = { isPlayerLoaded: false };
   const localNotifications = { initialized: true, doFullSchedule: () => Promise.reject("no plugin") };
   provide("gameState", gameState as never);
-  provide("time", new TimeManager());
+  const time = new TimeManager();
+  time.synchronize(`${Date.now()}000000`);
+  provide("time", time);
   provide("localNotifications", localNotifications as never);
   provide("pushNotifications", { clearBadge: doing("clear badge") } as never);
   provide("simulation", {
@@ -75,13 +77,21 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   vi.advanceTimersByTime(15 * MINUTE - 1);
   comeBack();
   expect(since()).toEqual(["start", "clear badge"]);
-  vi.advanceTimersByTime(1);
+  leave();
+  vi.setSystemTime(Date.now() + 10 * MINUTE); // asleep, and all else with it
   comeBack();
-  expect(since()).toEqual(["restart"]);
+  expect(time.nowMs).toBe(Date.now());
+  since();
+  leave();
+  vi.advanceTimersByTime(15 * MINUTE);
+  vi.setSystemTime(1_700_000_000_000);
+  comeBack();
+  expect(since()).toEqual(["bank", "save", "restart"]);
 
+  comeBack();
   session.dispose();
   vi.advanceTimersByTime(5 * MINUTE);
-  expect(since()).toEqual(["bank", "ended", "ended"]);
+  expect(since()).toEqual(["start", "clear badge", "bank", "ended", "ended"]);
 });
 
 test("the frame rate is reported once a minute, without the time in which nobody looked", () => {

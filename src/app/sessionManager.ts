@@ -17,7 +17,8 @@ const SUSPEND_RELOAD_MS = 15 * 60_000;
 /** Follows the player as they leave and come back, and counts the time that they play. */
 export class SessionManager {
   private suspended = true;
-  private suspendedAt?: number;
+  /** By the device's clock, and by the one that the player can't set. */
+  private left?: { at: number; tick: number };
   private bankTimer?: ReturnType<typeof setInterval>;
   private subscriptions: (() => void)[] = [];
 
@@ -42,7 +43,7 @@ export class SessionManager {
   }
 
   onSuspend(): void {
-    this.suspendedAt = runtime.now();
+    this.left = { at: runtime.now(), tick: runtime.monotonic() };
     this.bankSession();
     this.suspended = true;
     this.stopBankInterval();
@@ -54,12 +55,16 @@ export class SessionManager {
   }
 
   onResume(): void {
-    const away = runtime.now() - (this.suspendedAt ?? Number.POSITIVE_INFINITY);
+    const { at, tick } = this.left ?? { at: runtime.now(), tick: runtime.monotonic() };
+    this.left = undefined;
+    const ticked = runtime.monotonic() - tick;
+    const away = Math.max(runtime.now() - at, ticked);
     if (away >= SUSPEND_RELOAD_MS) {
       Log.Info(`[SessionManager] suspended for ${Math.round(away / 1000)}s — reloading app`);
       appState.restart();
       return;
     }
+    services.time.makeUpFor(away - ticked);
     start("ad reload on resume", () => services.adMediation.reloadAllAds());
     this.startSession();
     start("Freecash reward check", () => services.freecash.checkAndGrantReward());

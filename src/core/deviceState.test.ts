@@ -5,6 +5,7 @@ import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
+import { KeptMap } from "./keptMap";
 import { Log } from "./log";
 import { NetworkManager } from "./networkManager";
 import { Preferences } from "./preferences";
@@ -97,6 +98,21 @@ describe("preferences", () => {
     preferences.SetInt("PlayerAvatar", 3);
     expect(document()).toEqual({ PlayerAvatar: 3 });
   });
+});
+
+test("two pages keep their notes in one place, and neither takes the other's away", () => {
+  const open = () => {
+    const notes = new KeptMap<string, number>();
+    notes.open("notes");
+    return notes;
+  };
+  const [one, other] = [open(), open()];
+  one.set("a", 1);
+  other.set("b", 2);
+  one.delete("a");
+  expect([...open()]).toEqual([["b", 2]]);
+  other.delete("b");
+  expect(stored.size).toBe(0);
 });
 
 test("the online flag follows the device and tells only of changes", async () => {

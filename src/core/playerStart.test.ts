@@ -20,6 +20,7 @@ import { UserAccountManager } from "./identity/userAccountManager";
 import { buildSettings } from "./settings/buildSettings";
 import { StorageManager } from "./storage/storageManager";
 import { TimeManager } from "./timeManager";
+import { DAY_MS } from "./timeUnits";
 
 // The game's start against the local backend, as far as it concerns who plays and with what.
 
@@ -141,13 +142,23 @@ test("a newcomer gets an account, and finds their save when they come back", asy
   expect(await savedText(second.accounts)).toBe("level 3");
 });
 
-test("after months away the key of the device opens the account again", async () => {
+test.each([
+  ["", 0, ["Login", "RefreshAccount"]],
+  [", also with a clock that stood still", 90, ["RefreshAccount", "Login", "RefreshAccount"]],
+])("after months away the key of the device opens the account again%s", async (_, daysBehind, expected) => {
   const first = await identify();
   world.passDays(90);
+  undo.push(replaceService(runtime, { now: () => world.time - daysBehind * DAY_MS }));
   requests = [];
   const second = await identify();
-  expect(requests).toEqual(["Login", "RefreshAccount"]);
+  expect(requests).toEqual(expected);
   expect(second.gameId).toBe(first.gameId);
+});
+
+test("two pages that open at the first visit play as one and the same", async () => {
+  const [one, other] = await Promise.all([identify(), identify()]);
+  expect(one.gameId).toBeGreaterThan(0);
+  expect([other.gameId, (await identify()).gameId]).toEqual([one.gameId, one.gameId]);
 });
 
 test("signing up keeps a guest's account, and opens it on another device", async () => {

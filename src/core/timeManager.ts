@@ -35,6 +35,11 @@ export class TimeManager {
     this.loadPersistedOffset();
   }
 
+  /** A device that sleeps may stop the clock that carries the time on. */
+  makeUpFor(sleptMs: number): void {
+    if (this.syncTime !== null) this.syncTime += Math.max(0, sleptMs);
+  }
+
   /** Milliseconds since 1970. */
   get nowMs(): number {
     if (this.syncTime === null) return runtime.now();

@@ -50,6 +50,7 @@ test("an action goes out with its query, its headers and the very text that was 
       method: "POST",
       headers: { "Content-Type": "application/json", Signature: "7" },
       data: '{"a":1}',
+      timeoutMs: 20_000,
     },
   ]);
 });

@@ -2,6 +2,9 @@ import { http } from "../platform/http";
 import { Log } from "./log";
 import { buildSettings, withScheme } from "./settings/buildSettings";
 
+/** A dead connection must not hold up what waits for its answer. */
+const LONGEST_WAIT_MS = 20_000;
+
 const SERVICE_DEFAULTS = {
   discovery: "/Discover",
   identity: "/Identity",
@@ -48,7 +51,6 @@ export interface ServiceCallOptions {
   /** Headers that depend on the very text that is sent, such as its signature. */
   headers?: (body: string) => Record<string, string>;
   onResponse?: (status: number, body: unknown) => void;
-  /** Without it the system's own limits hold. */
   timeoutMs?: number;
 }
 
@@ -107,7 +109,7 @@ export async function postServiceCommand<Answer extends ServiceAnswer>(
       method: "POST",
       headers,
       data,
-      timeoutMs: options.timeoutMs,
+      timeoutMs: options.timeoutMs ?? LONGEST_WAIT_MS,
     });
   } catch (error) {
     return failed(codes.requestTimedOut, `request failed for ${action}: ${error}`);

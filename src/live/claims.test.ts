@@ -47,7 +47,7 @@ afterAll(() => {
 });
 
 async function startGame(): Promise<void> {
-  gameState.player = await loadPlayer("PlayerState-11", 7, new Uint8Array());
+  gameState.player = loadPlayer("PlayerState-11", 7, new Uint8Array());
   const simulation = new SimulationManager();
   provide("simulation", simulation);
   await simulation.init();

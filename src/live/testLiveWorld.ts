@@ -11,6 +11,7 @@ import { webStorage } from "../platform/webStorage";
 import type { PlayerCommand } from "../schema/generated/game_pb";
 import { executeCommand } from "../simulation/commandTable";
 import { gameState } from "../simulation/gameState";
+import { reportedGrants } from "../simulation/grants";
 import { startTestWorld } from "../simulation/testWorld";
 import { EventManager } from "./events/eventManager";
 import { LeagueManager } from "./leagues/leagueManager";
@@ -92,7 +93,7 @@ export class LiveWorld {
         currentTime: services.time.now,
         header: command.header,
       });
-    const payDebt = async (_: string, command: PlayerCommand) => (await enqueue(command)).successful;
+    const payDebt = async (_: string, command: PlayerCommand) => reportedGrants(await enqueue(command));
     provide("simulation", { enqueue, payDebt } as never);
     return this.enter();
   }

@@ -4,7 +4,7 @@ import { type Grant, GrantSchema, GrantType } from "../schema/generated/game_pb"
 /** A reward as code writes it down. Every `Grant` of the content is one as it stands. */
 export type GrantRecord = MessageInitShape<typeof GrantSchema>;
 
-/** What a grant gives, without its conditions, its picture and the loot table it may carry. */
+/** What a grant gives, without its conditions and its picture. */
 export const plainGrant = (grant: Grant): Grant =>
   create(GrantSchema, {
     grantType: grant.grantType,
@@ -14,6 +14,7 @@ export const plainGrant = (grant: Grant): Grant =>
     minAmount: grant.minAmount,
     maxAmount: grant.maxAmount,
     expiringSeconds: grant.expiringSeconds,
+    loot: grant.loot,
   });
 
 /** One grant for each resource among them, in the order of their first appearance. */

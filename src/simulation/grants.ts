@@ -11,13 +11,13 @@ import {
 } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
 import { timestampFromMs } from "../schema/timestamp";
-import type { GrantContext, GrantRecord } from "./grantRecord";
-import { drawAmount, LootTableResult, resolveLootTableByEtid, rollLootTable } from "./lootTables";
+import { type GrantContext, type GrantRecord, plainGrant } from "./grantRecord";
+import { drawAmount, LootTableResult, lootTableOf, rollLootTable } from "./lootTables";
 import type { Player } from "./player";
 import type { ResultFields } from "./playerCommand";
 
-/** Returns whether it could give what the grant says. */
-type Giver = (player: Player, grant: Grant, time: Date, context: GrantContext) => boolean;
+/** Returns whether it could give what the grant says, or what was drawn in its place. */
+type Giver = (player: Player, grant: Grant, time: Date, context: GrantContext) => boolean | Grant[];
 
 const givers: { [type: number]: Giver | undefined } = {
   [GrantType.ResourceGrant]: (player, { grantSubjectId, grantAmount }, time, context) => {
@@ -25,8 +25,10 @@ const givers: { [type: number]: Giver | undefined } = {
     return true;
   },
   [GrantType.RandomResourceGrant]: (player, grant, time, context) => {
-    player.grantResource(grant.grantSubjectId, randomAmount(grant, "GrantApplicator"), time, context);
-    return true;
+    const { grantSubjectId } = grant;
+    const grantAmount = randomAmount(grant, "GrantApplicator");
+    player.grantResource(grantSubjectId, grantAmount, time, context);
+    return [create(GrantSchema, { grantType: GrantType.ResourceGrant, grantSubjectId, grantAmount })];
   },
   [GrantType.ExpiringResourceGrant]: (
     player,
@@ -60,10 +62,7 @@ const givers: { [type: number]: Giver | undefined } = {
   },
   [GrantType.LootTableGrant]: giveLootTable,
   [GrantType.LootGrant]: giveLootTable,
-  [GrantType.TilePartGrant]: (player, grant, time, context) => {
-    giveTileParts(player, grant, time, context);
-    return true;
-  },
+  [GrantType.TilePartGrant]: giveTileParts,
   [GrantType.TileStyleGrant]: (_, { grantType }) => {
     Log.Warn(
       `[GrantApplicator] Tile grant (type=${grantType}) reached GrantApplicator — should be handled by CollectionLevelManager`,
@@ -91,21 +90,26 @@ function failed(reason: string): false {
   return false;
 }
 
-export function applyGrant(
+/** Returns what the player got, for the screen to show: what lay in a chest, not the chest. */
+export function giveGrant(
   player: Player,
   record: GrantRecord,
   time: Date,
   context: GrantContext = "Unknown",
-): boolean {
+): Grant[] | undefined {
   const grant = create(GrantSchema, record);
-  if (!services.requirements.checkRequirements(grant.requirements, player, time).success) return false;
-  const give = givers[grant.grantType];
+  if (!services.requirements.checkRequirements(grant.requirements, player, time).success) return undefined;
+  const give = givers[grant.grantType] ?? (grant.loot && giveLootTable);
   if (!give) Log.Warn(`[GrantApplicator] Unhandled grant type: ${grant.grantType}`);
-  return give?.(player, grant, time, context) ?? false;
+  const given = give?.(player, grant, time, context);
+  return given === true ? [plainGrant(grant)] : given || undefined;
 }
 
+export const applyGrant = (...given: Parameters<typeof giveGrant>): boolean =>
+  giveGrant(...given) !== undefined;
+
 /** Returns the parts that were drawn, or what the player got in their place. */
-export function giveTileParts(player: Player, grant: Grant, time: Date, context: GrantContext): Grant[] {
+function giveTileParts(player: Player, grant: Grant, time: Date, context: GrantContext): Grant[] {
   const loot = new LootTableResult();
   services.collectionLevel.processTilePartGrant(player, grant, time, loot, services.random);
   giveLoot(player, loot, time, context);
@@ -156,19 +160,11 @@ export function randomAmount(grant: Grant, caller: string): number {
   return drawn ?? grantAmount;
 }
 
-function giveLootTable(
-  player: Player,
-  { grantSubjectId }: Grant,
-  time: Date,
-  context: GrantContext,
-): boolean {
-  const table = resolveLootTableByEtid(grantSubjectId);
-  if (!table) {
-    Log.Warn(`[GrantApplicator] Could not resolve loot table for grant subjectId=${grantSubjectId}`);
-    return false;
-  }
-  giveLoot(player, rollLootTable(player, table), time, context);
-  return true;
+function giveLootTable(player: Player, grant: Grant, time: Date, context: GrantContext): false | Grant[] {
+  const table = lootTableOf(grant);
+  if (table) return rollLootTableWithReport(player, table, 1, time, context);
+  Log.Warn(`[GrantApplicator] Could not resolve loot table for grant subjectId=${grant.grantSubjectId}`);
+  return false;
 }
 
 /** Tiers count from 1. A new booster takes the place of a running one. */

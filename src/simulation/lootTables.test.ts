@@ -2,13 +2,15 @@ import { create } from "@bufbuild/protobuf";
 import { expect, test, vi } from "vitest";
 import { provide, services, withdraw } from "../core/services";
 import {
+  GrantSchema,
   GrantType,
   LootTableComponentSchema,
   LootTableRollType,
   RequirementType,
 } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
-import { applyGrant, rollLootTableWithReport } from "./grants";
+import { plainGrant } from "./grantRecord";
+import { applyGrant, giveGrant, rollLootTableWithReport } from "./grants";
 import { rollLootTable } from "./lootTables";
 import type { Player } from "./player";
 import { Xorshift } from "./random";
@@ -137,6 +139,16 @@ test("dice parts are delivered once, granted directly or by a loot table", () =>
   withdraw("collectionLevel");
   expect(processTilePartGrant).toHaveBeenCalledTimes(2);
   expect(player.getWalletBalance(COINS)).toBe(20);
+});
+
+test("a grant may bring its loot table with it, and tells what was drawn", () => {
+  const player = startTestWorld();
+  const loot = { rolls: [{ outcomes: [{ grants: [resource(1, 5)] }] }] };
+  for (const grantType of [GrantType.LootGrant, GrantType.LootTableGrant, GrantType.UnknownGrant]) {
+    const promised = plainGrant(create(GrantSchema, { grantType, loot }));
+    expect(giveGrant(player, promised, now)).toMatchObject([resource(1, 5)]);
+  }
+  expect(player.getWalletBalance(1)).toBe(15);
 });
 
 test("ad-free time is added to what is left of it", () => {

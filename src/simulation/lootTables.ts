@@ -29,8 +29,12 @@ export class LootTableResult {
   }
 }
 
-export const resolveLootTableByEtid = (templateId: number): LootTableComponent | undefined =>
-  services.content.getTemplateById(templateId)?.components.lootTable;
+/** A grant brings its table with it, or names the template that has it. */
+export const lootTableOf = ({
+  loot,
+  grantSubjectId,
+}: Pick<Grant, "loot" | "grantSubjectId">): LootTableComponent | undefined =>
+  loot ?? services.content.getTemplateById(grantSubjectId)?.components.lootTable;
 
 /** A whole number from a grant's `minAmount` to its `maxAmount`; nothing when these make no range. */
 export const drawAmount = ({ minAmount, maxAmount }: Pick<Grant, "minAmount" | "maxAmount">) =>
@@ -124,8 +128,9 @@ function withDrawnAmount(grant: Grant): Grant {
   return create(GrantSchema, { grantType: GrantType.ResourceGrant, grantSubjectId, grantAmount });
 }
 
-function nestedTable({ loot, grantSubjectId, grantType }: Grant): LootTableComponent | undefined {
-  const table = loot ?? resolveLootTableByEtid(grantSubjectId);
+function nestedTable(grant: Grant): LootTableComponent | undefined {
+  const { grantSubjectId, grantType } = grant;
+  const table = lootTableOf(grant);
   if (!table) {
     Log.Warn(
       grantSubjectId === 0

@@ -67,19 +67,9 @@ afterEach(() => {
 });
 
 const setFlag = (name: string, value?: number) => simulation.enqueue(createSetFlagCommand(name, value));
-/** Done once it is saved: only then the next command runs. */
-async function playTurn(turn: string) {
-  simulation.enqueue(createSetPlayerTurnStateCommand("match", turn));
-  await simulation.enqueue(createGrantResourceCommand(1, 1, ""));
-}
+const playTurn = (turn: string) => simulation.enqueue(createSetPlayerTurnStateCommand("match", turn));
 /** What a start of the game now would load. */
 const reload = () => loadPlayer(BLOB, 7, cloud.save);
-
-const savedOnDevice = (times: number) =>
-  vi.waitFor(() => {
-    const done = "[SimulationManager] local save complete (localStorage)";
-    expect(vi.mocked(Log.Info).mock.calls.filter(([message]) => message === done)).toHaveLength(times);
-  }, 20_000);
 
 /** Uploads wait until the returned function is called. */
 function holdUploads(): () => void {
@@ -95,41 +85,22 @@ function pass(ms: number): void {
   vi.advanceTimersByTime(ms);
 }
 
-test("commands run in their order, and the next one waits for an urgent one to be saved", async () => {
-  const release = holdUploads();
+test("commands run in their order", async () => {
   const commands = [createSetFlagCommand("a"), createSetFlagCommand("a", 0), createSetFlagCommand("b")];
-  const results = commands.map((command) => simulation.enqueue(command));
-  expect((await results[0]!).successful).toBe(true);
+  const results = await Promise.all(commands.map((command) => simulation.enqueue(command)));
+  expect(results.map(({ successful }) => successful)).toEqual([true, true, true]);
   expect(commands.map(({ header }) => header?.sequenceId)).toEqual([1, 2, 3]);
-  expect(gameState.player.proto.flags).toEqual({ a: 1 });
-  release();
-  await Promise.all(results);
   expect(gameState.player.proto.flags).toEqual({ a: 0, b: 1 });
 });
 
-test("who leaves right after a win has it recorded, also on a slow network", async () => {
+test("a win is recorded at once, also on a network that never answers", () => {
   provide("collectionLevel", {} as never);
   holdUploads();
   simulation.enqueue(createIncrementBotStatsCommand(50, true));
   simulation.enqueue(createResolvedMatchCommand("m", true, 10, 9, false, 0, { isBotMatch: true }));
-  simulation.forceSaveNow();
-  await savedOnDevice(2);
-  const later = await reload();
+  const later = reload();
   expect(later.proto.gamesWonByBotWinRate).toEqual({ 50: 1 });
   expect(later.playerStats.gamesWon).toBe(1);
-});
-
-test("a network that doesn't answer holds the game up once, and for three seconds", async () => {
-  vi.useFakeTimers({ toFake: ["setTimeout"] });
-  cloud.until = new Promise(() => {});
-  const results = ["a", "b", "c", "d"].map((name) => setFlag(name));
-  await vi.waitUntil(() => vi.getTimerCount() > 0, { interval: 0 });
-  vi.advanceTimersByTime(2900);
-  await new Promise(setImmediate);
-  expect(gameState.player.proto.flags).toEqual({ a: 1 });
-  vi.advanceTimersByTime(100);
-  await Promise.all(results);
-  expect(gameState.player.proto.flags).toEqual({ a: 1, b: 1, c: 1, d: 1 });
 });
 
 test("a refused command says why, changes nothing, and is saved like any other of its kind", async () => {
@@ -165,82 +136,84 @@ test("what is paid for waits until the game has started", async () => {
 
 test("a command that breaks down ends everything, and nothing half done is saved", async () => {
   await setFlag("saved");
+  let queued: Promise<unknown> | undefined;
   registerCommand("dummy", (_, { player }) => {
+    queued = setFlag("queued");
     player.setFlag("half");
     throw new Error("broken");
   });
-  const broken = [simulation.enqueue(createCommand("dummy", {})), setFlag("queued")];
-  const errors = await Promise.allSettled(broken);
-  expect(errors.map((error) => (error as PromiseRejectedResult).reason.message)).toEqual([
-    "broken",
-    "SimulationManager panicked",
+  const broken = simulation.enqueue(createCommand("dummy", {}));
+  await Promise.all([
+    expect(broken).rejects.toThrow("broken"),
+    expect(queued).rejects.toThrow("SimulationManager panicked"),
   ]);
   expect((await setFlag("late")).errorMessage).toBe("SimulationManager is in panicked state");
   expect(simulation.panicked.value).toBe(true);
   await simulation.forceSaveNow();
   pass(LOCAL_SAVE_INTERVAL_MS);
-  expect((await reload()).proto.flags).toEqual({ saved: 1 });
+  expect(reload().proto.flags).toEqual({ saved: 1 });
 });
 
-test("changes are saved here every ten seconds and in the cloud every five minutes", async () => {
-  const localSaves = () => simulation.lastLocalSaveTime;
-  const started = clock;
-  pass(LOCAL_SAVE_INTERVAL_MS);
-  expect(localSaves()).toBe(started);
+test("each change is on the device a moment later, and in the cloud every five minutes", async () => {
   await simulation.enqueue(createGrantResourceCommand(1, 5, ""));
-  simulation.persistenceEnabled = false;
-  pass(LOCAL_SAVE_INTERVAL_MS);
-  simulation.persistenceEnabled = true;
-  pass(LOCAL_SAVE_INTERVAL_MS);
-  await vi.waitFor(() => expect(localSaves()).toBeGreaterThan(started));
-  expect((await reload()).proto.wallet).toEqual({ 1: 5 });
+  gameState.player.setFlag("seen");
+  await vi.waitFor(() => expect(reload().proto).toMatchObject({ wallet: { 1: 5 }, flags: { seen: 1 } }));
+  pass(REMOTE_SAVE_INTERVAL_MS - LOCAL_SAVE_INTERVAL_MS);
   expect(cloud.uploads).toBe(0);
-  pass(REMOTE_SAVE_INTERVAL_MS);
+  pass(LOCAL_SAVE_INTERVAL_MS);
   await vi.waitFor(() => expect([cloud.uploads, cloud.archives]).toEqual([1, 1]));
+});
+
+test("what a full device refused is there as soon as it has room", async () => {
+  const { set } = webStorage;
+  webStorage.set = () => false;
+  await setFlag("a");
+  webStorage.set = set;
+  cloud.save = new Uint8Array();
+  expect(reload().proto.flags).toEqual({});
+  pass(LOCAL_SAVE_INTERVAL_MS);
+  expect(reload().proto.flags).toEqual({ a: 1 });
 });
 
 test("however many saves are asked for during an upload, one more follows it, with the newest state", async () => {
   const release = holdUploads();
-  const first = simulation.forceSaveNow();
-  await vi.waitFor(() => expect(device.size).toBe(2));
+  simulation.forceSaveNow();
   gameState.player.setFlag("late");
-  const others = [simulation.forceSaveNow(), simulation.forceSaveNow()];
-  await savedOnDevice(3);
+  simulation.forceSaveNow();
+  simulation.forceSaveNow();
   release();
-  await Promise.all([first, ...others]);
-  expect([cloud.uploads, cloud.archives]).toEqual([2, 1]);
+  await vi.waitFor(() => expect([cloud.uploads, cloud.archives]).toEqual([2, 1]));
   device.clear();
-  expect((await reload()).proto.flags).toEqual({ late: 1 });
+  expect(reload().proto.flags).toEqual({ late: 1 });
 });
 
-test("nothing is written after the player was abandoned, not even what was being encrypted", async () => {
+test("nothing is written after the player was abandoned", async () => {
   gameState.player.setFlag("a");
-  const saving = simulation.forceSaveNow();
   simulation.abandonAndStop();
-  await saving;
+  await simulation.forceSaveNow();
+  await new Promise((resolve) => setTimeout(resolve, 5));
   expect([device.size, cloud.uploads]).toEqual([0, 0]);
 });
 
 test("a page leaves the player, with all that they did there, to one that started later", async () => {
-  const release = holdUploads();
-  setFlag("urgent");
-  const queued = setFlag("queued");
+  holdUploads();
+  gameState.player.setFlag("done here");
   takePlayer("another");
   expect((await setFlag("late")).successful).toBe(false);
-  expect((await queued).successful).toBe(true);
-  const bothDone = { urgent: 1, queued: 1 };
-  await vi.waitFor(async () => expect((await reload()).proto.flags).toEqual(bothDone), 10_000);
+  expect(reload().proto.flags).toEqual({ "done here": 1 });
   expect(simulation.isElsewhere.value).toBe(true);
-  release();
 });
 
-test("a page that slept while another one took the player writes nothing any more", async () => {
+test.each([
+  ["", 60_000],
+  [", nor when the clock was set back", -60_000],
+])("a page that slept while another one took the player writes nothing any more%s", async (_, passed) => {
   takePlayer("another");
-  clock += 60_000;
+  clock += passed;
   gameState.player.setFlag("old");
   await simulation.forceSaveNow();
   await setFlag("late");
-  expect([cloud.uploads, (await reload()).proto.flags]).toEqual([0, {}]);
+  expect([cloud.uploads, reload().proto.flags]).toEqual([0, {}]);
 });
 
 test("whenever the page dies, the last urgent command that was done is there again", async () => {
@@ -264,7 +237,7 @@ test("whenever the page dies, the last urgent command that was done is there aga
   for (const death of deaths) {
     device.clear();
     for (const [key, value] of death.device) device.set(key, value);
-    const player = await loadPlayer(BLOB, 7, death.save);
+    const player = loadPlayer(BLOB, 7, death.save);
     expect(player.proto.flags.step ?? 0).toBeGreaterThanOrEqual(death.done);
   }
   expect(deaths.length).toBeGreaterThan(30);
@@ -274,14 +247,16 @@ test("however long the cloud can't be reached, the device goes on from what it h
   await playTurn("online");
   cloud.fails = true;
   for (let turn = 0; turn < 150; turn++) await playTurn(`offline ${turn}`);
-  expect((await reload()).getPlayerTurnState("match")).toBe("offline 149");
+  expect(reload().getPlayerTurnState("match")).toBe("offline 149");
 });
 
 test("a device without room for its copy goes on from the cloud's", async () => {
   await playTurn("fits");
   webStorage.set = (key, value) => !key.endsWith(BLOB) && !!device.set(key, value);
   await playTurn("too long");
-  expect((await reload()).getPlayerTurnState("match")).toBe("too long");
+  await vi.waitFor(() => expect(reload().getPlayerTurnState("match")).toBe("too long"));
+  await simulation.enqueue(createGrantResourceCommand(1, 5, ""));
+  await vi.waitFor(() => expect(reload().proto.wallet).toEqual({ 1: 5 }));
 });
 
 test.each([
@@ -297,25 +272,26 @@ test.each([
 
 test("a scripted match, which is not to be saved, stays out of uploads asked for before", async () => {
   const release = holdUploads();
-  const saves = [simulation.forceSaveNow(), simulation.forceSaveNow()];
-  await savedOnDevice(2);
+  simulation.forceSaveNow();
+  simulation.forceSaveNow();
   simulation.persistenceEnabled = false;
   gameState.player.setFlag("scripted");
   release();
-  await Promise.all(saves);
-  expect((await reload()).proto.flags).toEqual({});
+  await vi.waitFor(() => expect(cloud.uploads).toBe(1));
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(reload().proto.flags).toEqual({});
 });
 
 test("a save of another device counts more than what this one played on from an older save", async () => {
   await playTurn("here");
-  const other = await encrypt(JSON.stringify({ id: "7", playerTurnStates: { match: "there" } }));
+  const other = encrypt(JSON.stringify({ id: "7", playerTurnStates: { match: "there" } }));
   cloud.fails = true;
   await playTurn("offline");
-  expect((await reload()).getPlayerTurnState("match")).toBe("offline");
+  expect(reload().getPlayerTurnState("match")).toBe("offline");
   cloud.save = other;
-  expect((await reload()).getPlayerTurnState("match")).toBe("there");
+  expect(reload().getPlayerTurnState("match")).toBe("there");
   // From now on it is this device's own.
-  gameState.player = await reload();
+  gameState.player = reload();
   await playTurn("offline again");
-  expect((await reload()).getPlayerTurnState("match")).toBe("offline again");
+  expect(reload().getPlayerTurnState("match")).toBe("offline again");
 });

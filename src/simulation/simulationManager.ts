@@ -2,9 +2,10 @@ import { signal } from "@preact/signals";
 import { Log } from "../core/log";
 import { services, whenInitialized } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
-import type { PlayerCommand, PlayerCommandResult } from "../schema/generated/game_pb";
+import type { Grant, PlayerCommand, PlayerCommandResult } from "../schema/generated/game_pb";
 import { caseNumber, executeCommand, isUrgent, waitsForStart } from "./commandTable";
 import { gameState } from "./gameState";
+import { reportedGrants } from "./grants";
 import { changeAsOne } from "./playerChanges";
 import { errorResult, successResult } from "./playerCommand";
 import { isPlayerTaken, onPlayerTaken } from "./saves/ownerPage";
@@ -61,18 +62,13 @@ export class SimulationManager {
 
   /** Answers whether the player's state is safe, with all that was enqueued before. */
   forceSaveNow(): Promise<boolean> {
-    this.runWaiting();
     return this.saver.saveNow();
   }
 
-  /** Answers whether the debt can be forgotten: the player has got it, and that is safe. */
-  async payDebt(debt: string, command: PlayerCommand): Promise<boolean> {
-    const { successful } = await this.enqueue(command, debt);
-    return successful && this.forceSaveNow();
-  }
-
-  private runWaiting(): void {
-    for (let entry = this.queue.shift(); entry; entry = this.queue.shift()) if (!this.run(entry)) return;
+  /** Answers with what the player got now, once that is safe and the debt can be forgotten. */
+  async payDebt(debt: string, command: PlayerCommand): Promise<Grant[] | undefined> {
+    const result = await this.enqueue(command, debt);
+    return result.successful && (await this.forceSaveNow()) ? reportedGrants(result) : undefined;
   }
 
   /** Before the player's data are wiped: nothing of it may be written again. */
@@ -85,14 +81,13 @@ export class SimulationManager {
   private letGo(): void {
     if (this.stopped) return;
     this.stopped = true;
-    this.runWaiting();
     this.saver.letGo();
     this.isElsewhere.value = true;
     Log.Info("[SimulationManager] another page goes on with the player");
   }
 
   async dispose(): Promise<void> {
-    this.saver.stopTimer();
+    this.saver.stopTimers();
     await this.saver.saveChanges();
     Log.Info("[SimulationManager] disposed");
   }
@@ -113,12 +108,13 @@ export class SimulationManager {
     return this.saver.lastRemoteSave;
   }
 
-  private async processQueue(): Promise<void> {
+  /** Nobody hears of an urgent command before it is saved on the device. */
+  private processQueue(): void {
     if (this.processing) return;
     this.processing = true;
     for (let entry = this.queue.shift(); entry; entry = this.queue.shift()) {
       if (!this.run(entry)) break;
-      if (isUrgent(entry.command)) await this.saver.saveInTime();
+      if (isUrgent(entry.command)) this.saver.save();
     }
     this.processing = false;
   }
@@ -138,8 +134,11 @@ export class SimulationManager {
     const { player } = gameState;
     if (debt && player.hasReceived(debt)) return successResult(command.header);
     const context = { player, currentTime: services.time.now, header: command.header };
-    const result = changeAsOne(() => executeCommand(command, context));
-    if (debt && result.successful) player.noteReceived(debt);
+    const result = changeAsOne(() => {
+      const outcome = executeCommand(command, context);
+      if (debt && outcome.successful) player.noteReceived(debt);
+      return outcome;
+    });
     if (!result.successful) {
       Log.Warn(`[SimulationManager] command failed: ${result.errorMessage}`);
       Stats.Count(StatsAction.command_failed, {

@@ -3,7 +3,7 @@ import { provide, withdraw } from "../core/services";
 import { Stats } from "../core/stats/stats";
 import { KnownETs } from "../schema/knownTemplates";
 import { startTestWorld } from "./testWorld";
-import { onExpiringResourceChanged, onResourceChanged } from "./wallet";
+import { onExpiringResourceChanged, onResourceChanged, setInitialResources } from "./wallet";
 
 const GEMS = KnownETs.PremiumCurrency;
 const CAPPED = 5;
@@ -52,6 +52,21 @@ test("units are spent in the order in which they expire, and expired ones not at
     lastExpiration: later(300),
   });
   expect(player.consumeExpiringResource(GEMS, later(300))).toBe(false);
+});
+
+test("a player starts with what well-known resources say, whatever else the content lacks", () => {
+  const player = startTestWorld({
+    templates: {
+      [GEMS]: { resource: { initialValue: 50 } },
+      [KnownETs.Star]: {},
+      [KnownETs.TileUpgrade]: { resource: { initialValue: 200 } },
+      [KnownETs.Swap]: { resource: { initialValue: 3 } },
+    },
+    player: { wallet: { [KnownETs.Swap]: 0 } },
+  });
+  setInitialResources(player.proto);
+  const expected = { [GEMS]: 50, [KnownETs.TileUpgrade]: 200, [KnownETs.Swap]: 0 };
+  expect(player.proto.wallet).toEqual(expected);
 });
 
 test.each([

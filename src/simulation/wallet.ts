@@ -114,12 +114,9 @@ export function setResourceValue(state: PlayerState, id: number, value: number):
 
 /** What a player starts with, of each resource that they never had. One that they have spent stays at 0. */
 export function setInitialResources(state: PlayerState): void {
-  const { content } = services;
-  const resources = new Set(content.getTemplatesByTag("Resource"));
   for (const [, id] of resourceEntries()) {
-    const template = content.getTemplateById(id);
-    if (id in state.wallet || !template || !resources.has(template)) continue;
-    const resource = template.components.resource!;
+    const resource = services.content.getTemplateById(id)?.components.resource;
+    if (id in state.wallet || !resource) continue;
     setResourceValue(state, id, resource.initialValue);
     Log.Info(`[LogPlayerState] Set default for resource ${id}: ${resource.initialValue}`);
   }

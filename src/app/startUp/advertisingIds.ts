@@ -11,9 +11,12 @@ import { gameState } from "../../simulation/gameState";
 /** What iOS gives in place of an id while it allows no tracking. */
 const ZERO_IDFA = "00000000-0000-0000-0000-000000000000";
 
-/** Asks iOS players about tracking, and tells analytics and the account of the ids that may be used. */
+/**
+ * Asks iOS players about tracking. Analytics and the account are told of the ids that may be used, with nobody waiting:
+ * a phone may look long for one.
+ */
 export async function initAdvertisingIds(): Promise<void> {
-  await attempt("captureConsentFreeAdvertisingIds", captureConsentFreeAdvertisingIds);
+  attempt("captureConsentFreeAdvertisingIds", captureConsentFreeAdvertisingIds);
   const status = await services.idfa.init();
   Log.Info(`[ServiceLocator] IdfaManager initialized — status=${status}`);
   const flag = idfaStatusToInt(status);
@@ -24,7 +27,7 @@ export async function initAdvertisingIds(): Promise<void> {
   if (services.analyticsReady) services.analytics.setPlayerProperty(StatsUserProp.att_status, status);
   attempt("bindAdvertisingId", () => bindAdvertisingId(status));
   attempt("bindAdjustId", bindAdjustId);
-  await attempt("captureIdfaForAmplitude", () => captureIdfaForAmplitude(status));
+  attempt("captureIdfaForAmplitude", () => captureIdfaForAmplitude(status));
 }
 
 const adIdSharingAllowed = () => services.compliance.canRequestAdsImmediate() === CanRequestAdsState.True;

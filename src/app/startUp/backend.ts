@@ -1,6 +1,6 @@
 import { ApplicationVersion } from "../../core/applicationVersion";
 import { ContentManager } from "../../core/content/contentManager";
-import { ManifestManager } from "../../core/content/manifestManager";
+import { forgetManifest, ManifestManager } from "../../core/content/manifestManager";
 import type { AppConfiguration } from "../../core/discoveryManager";
 import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
@@ -69,10 +69,15 @@ export async function loadManifest(): Promise<void> {
 
 export async function loadContent(): Promise<void> {
   const { configuration, environmentName } = contentSource("Cannot load content");
-  const version = services.manifest.getRequiredVersion("ContentSet");
-  if (!version) throw new Error("Manifest does not contain a ContentSet version entry");
   provide("content", new ContentManager());
-  await services.content.initFromCdn(configuration, environmentName, version);
+  try {
+    const version = services.manifest.getRequiredVersion("ContentSet");
+    if (!version) throw new Error("Manifest does not contain a ContentSet version entry");
+    await services.content.initFromCdn(configuration, environmentName, version);
+  } catch (error) {
+    forgetManifest(); // it may be what is wrong
+    throw error;
+  }
 }
 
 /** Where discovery says that the game's content lies. */

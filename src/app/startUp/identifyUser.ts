@@ -6,8 +6,10 @@ import { provide, services } from "../../core/services";
 import { StorageManager } from "../../core/storage/storageManager";
 import { Loc } from "../../core/texts/loc";
 import { gameState } from "../../simulation/gameState";
+import { removeDeviceSaves } from "../../simulation/saves/deviceSaves";
 import { loadPlayer } from "../../simulation/saves/loadPlayer";
 import { takePlayer } from "../../simulation/saves/ownerPage";
+import { prepareCipher } from "../../simulation/saves/saveFormat";
 import { SimulationManager } from "../../simulation/simulationManager";
 
 /** The account was deleted at the player's wish. A new start makes a new one. */
@@ -17,11 +19,15 @@ export class AccountDeletedError extends Error {}
 export async function identifyUser(): Promise<void> {
   Log.Info("[IdentifyUser] beginning identify player action");
   takePlayer();
+  const cipher = prepareCipher().catch((error) =>
+    Log.Warn(`[IdentifyUser] no key from the browser: ${error}`),
+  );
   const { activeGameAccount } = await identify();
   const gameAccountId = activeGameAccount?.gameAccountId ?? 0;
   announcePlayer(gameAccountId);
   const save = await openCloudSave();
-  const player = await loadPlayer(save.blobName, gameAccountId, save.payload);
+  await cipher;
+  const player = loadPlayer(save.blobName, gameAccountId, save.payload);
   player.beginSession();
   gameState.player = player;
   provide("simulation", new SimulationManager());
@@ -37,8 +43,10 @@ async function identify(): Promise<IdentifyUserResult> {
     throw new Error(`[IdentifyUser] identify failed: ${error}`);
   });
 
-  const { resultCode, errorCode, activeAccount, activeGameAccount } = result;
+  const { resultCode, errorCode, activeAccount, activeGameAccount, localAccountState } = result;
   if (errorCode === UserAccountErrorCodes.AccountDeleted) {
+    const deleted = localAccountState?.knownUserAccounts.get(localAccountState.activeUserAccount);
+    for (const gameAccountId of deleted?.gameAccounts.keys() ?? []) removeDeviceSaves(gameAccountId);
     throw new AccountDeletedError("[IdentifyUser] account has been deleted");
   }
   if (errorCode) throw new Error(`[IdentifyUser] error connecting to account, code ${errorCode}`);

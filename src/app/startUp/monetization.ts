@@ -18,14 +18,22 @@ export async function initCompliance(): Promise<void> {
   Log.Info("[ServiceLocator] ComplianceManager initialized");
 }
 
-export async function initPurchases(): Promise<void> {
-  Log.Info("[IAPInit] starting IAP initialization");
+/** The lobby doesn't wait for the store, which may take as long as it likes: the shop fills itself. */
+export function initPurchases(): void {
   provide("orders", new OrderManager());
   provide("iap", createIAPManager());
   const { iap } = services;
   Log.Info("[ServiceLocator] IAPManager registered");
-  if (await iap.init()) Log.Info(`[IAPInit] IAP ready — ${iap.getAllProducts().length} products loaded`);
-  else Log.Warn("[IAPInit] IAP initialization failed (purchases will be unavailable)");
+  iap.init().then(
+    (isReady) => {
+      if (isReady) Log.Info(`[IAPInit] IAP ready — ${iap.getAllProducts().length} products loaded`);
+      else Log.Warn("[IAPInit] IAP initialization failed (purchases will be unavailable)");
+    },
+    (error) => Log.Warn(`[IAPInit] IAP initialization threw: ${error}`),
+  );
 }
 
-export const initAdMediation = () => services.adMediation.init();
+/** Nor does it wait for the ad network. */
+export function initAdMediation(): void {
+  services.adMediation.init().catch((error) => Log.Warn(`[AdMediation] initialization threw: ${error}`));
+}

@@ -36,6 +36,13 @@ afterEach(() => {
 const zipped = (name: string, bytes: Uint8Array) =>
   new Response(zipSync({ [name]: bytes }) as Uint8Array<ArrayBuffer>);
 
+/** One bit has tipped over on the way. */
+function damaged(name: string): Response {
+  const archive = zipSync({ [name]: new Uint8Array(100) }, { level: 0 });
+  archive[60 + name.length]! ^= 1;
+  return new Response(archive as Uint8Array<ArrayBuffer>);
+}
+
 describe("the manifest", () => {
   const table = { "1.0.0": "3.0.0", "1.0.100": "4.0.0", soon: "9.0.0", "1.1.0": "5.0.0" };
 
@@ -67,6 +74,14 @@ describe("the manifest", () => {
     expect(await start()).toBe("1.0.8");
     expect(asked).toEqual(["https://cdn.example/Assets/prod/android/Manifest-1.0.0.zip"]);
   });
+});
+
+test("an archive that was damaged on its way is fetched anew", async () => {
+  const answers = [damaged("ContentSet-1.0.9.bytes"), zipped("ContentSet-1.0.9.bytes", new Uint8Array())];
+  answer = () => answers.shift()!;
+  const manager = new ContentManager();
+  await manager.initFromCdn({ cdnUrl: "cdn.example" }, "dev", "1.0.9");
+  expect([manager.loaded, asked.length]).toEqual([true, 2]);
 });
 
 describe("content", () => {
@@ -122,6 +137,8 @@ describe("content", () => {
     );
     answer = () => zipped("ContentSet-1.0.9.bytes", new TextEncoder().encode("<html>"));
     await expect(start()).rejects.toThrow();
+    answer = () => damaged("ContentSet-1.0.9.bytes");
+    await expect(start()).rejects.toThrow('"ContentSet-1.0.9.bytes" is damaged');
     expect(manager.loaded).toBe(false);
     expect(asked[0]).toBe("http://localhost:1/Assets/dev/android/ContentSet-1.0.9.zip");
   });

@@ -14,7 +14,7 @@ import {
 import { timestampToMs } from "../../schema/timestamp";
 import type { AppConfiguration } from "../discoveryManager";
 import { Log } from "../log";
-import { assetAddress, readArchive } from "./assetArchive";
+import { assetAddress, downloadAsset } from "./assetArchive";
 
 declare module "../services" {
   interface Services {
@@ -55,9 +55,7 @@ export class ContentManager {
   ): Promise<void> {
     const address = assetAddress(appConfiguration, environmentName, "ContentSet", version);
     Log.Info(`[ContentManager] downloading content set from ${address}`);
-    const answer = await runtime.fetch(address);
-    if (!answer.ok) throw new Error(`Failed to download content set: HTTP ${answer.status}`);
-    this.deserializeContentSet(await readArchive(answer, "ContentSet", version));
+    this.deserializeContentSet(await downloadAsset(address, "ContentSet", version));
   }
 
   /** The content that travels with the app. */

@@ -1,12 +1,11 @@
 import { base64Decode, base64Encode } from "@bufbuild/protobuf/wire";
-import { runtime } from "../../platform/runtime";
 import { webStorage } from "../../platform/webStorage";
 import { fromBytes } from "../../schema/forms";
 import { type AssetManifest, AssetManifestSchema } from "../../schema/generated/manifest_pb";
 import { ApplicationVersion } from "../applicationVersion";
 import type { AppConfiguration, PlatformContentConfiguration } from "../discoveryManager";
 import { Log } from "../log";
-import { assetAddress, assetPlatform, readArchive } from "./assetArchive";
+import { assetAddress, assetPlatform, downloadAsset } from "./assetArchive";
 
 declare module "../services" {
   interface Services {
@@ -93,9 +92,7 @@ const pairsOf = (table: PlatformContentConfiguration["manifestVersionMap"]) =>
 
 async function download(address: string, version: string): Promise<AssetManifest> {
   Log.Info(`[ManifestManager] downloading manifest from ${address}`);
-  const answer = await runtime.fetch(address);
-  if (!answer.ok) throw new Error(`Failed to download manifest: HTTP ${answer.status} from ${address}`);
-  const bytes = await readArchive(answer, "Manifest", version);
+  const bytes = await downloadAsset(address, "Manifest", version);
   const manifest = fromBytes(AssetManifestSchema, bytes);
   if (!webStorage.set(CACHE, base64Encode(bytes)) || !webStorage.set(CACHE_VERSION, version)) {
     Log.Warn("[ManifestManager] failed to cache manifest to localStorage: refused");
@@ -121,7 +118,12 @@ function readCache(required: string): AssetManifest | null {
   } catch (error) {
     Log.Warn(`[ManifestManager] failed to load cached manifest: ${error}`);
   }
+  forgetManifest();
+  return null;
+}
+
+/** The next start fetches it anew. */
+export function forgetManifest(): void {
   webStorage.remove(CACHE);
   webStorage.remove(CACHE_VERSION);
-  return null;
 }

@@ -97,7 +97,11 @@ export class UserAccountManager {
     const { knownUserAccounts, activeUserAccount } = this.state;
     if (knownUserAccounts.size === 0) {
       if (!createIfMissing) return identifyResult(IdentifyUserResultCode.NewInstall);
-      const { successful, errorCode } = await this.createUserAccount(appId);
+      const created = await this.send(new CreateUserAccountCommand(this.client));
+      // Another page may have made the player's account meanwhile.
+      const kept = await this.storage.loadUserAccount();
+      if (kept?.knownUserAccounts.size) return this.identify(appId, createIfMissing);
+      const { successful, errorCode } = await this.enter(created);
       return identifyResult(
         IdentifyUserResultCode.NewInstall,
         successful ? this.activeAccounts : { errorCode },
@@ -113,14 +117,13 @@ export class UserAccountManager {
     if (typeof opened === "number") {
       return this.giveUp(stored, opened, IdentifyUserResultCode.ErrorOccurred);
     }
-    const refreshed = await this.refreshStored(opened);
-    const { successful, errorCode } = await this.enter(refreshed);
+    const { successful, errorCode, playerOverrides } = opened;
     if (!successful) return this.giveUp(stored, errorCode);
     await this.rememberLinkedAccount();
     return identifyResult(IdentifyUserResultCode.ActiveAccount, {
       ...this.activeAccounts,
       localAccountState: this.state,
-      playerOverrides: refreshed.playerOverrides,
+      playerOverrides,
     });
   }
 
@@ -274,11 +277,19 @@ export class UserAccountManager {
   }
 
   /**
-   * The stored account under a token that is still good: its own, or a new one for the key of this device. Else the
-   * code of what went wrong.
+   * Opens the stored account with its token, or with the key of this device. A clock that is set wrong makes a token
+   * look good that is not. Gives the code of what went wrong when neither helps.
    */
-  private async openStored(stored: UserAccount): Promise<UserAccount | number> {
-    if (stored.sessionToken && !isTokenExpired(stored)) return stored;
+  private async openStored(stored: UserAccount): Promise<RefreshAccountResponse | number> {
+    if (stored.sessionToken && !isTokenExpired(stored)) {
+      const opened = await this.enter(await this.refreshStored(stored));
+      if (opened.errorCode !== UserAccountErrorCodes.AccountNotFound) return opened;
+    }
+    const recovered = await this.recoverStored(stored);
+    return typeof recovered === "number" ? recovered : this.enter(await this.refreshStored(recovered));
+  }
+
+  private async recoverStored(stored: UserAccount): Promise<UserAccount | number> {
     Log.Warn(`[Identity] session token for account ${stored.userAccountId} expired, attempting recovery`);
     const credential =
       getFirstCredential(stored, CredentialType.Device) ?? getFirstCredential(stored, CredentialType.Unknown);
@@ -344,7 +355,7 @@ export class UserAccountManager {
     if (errorCode === UserAccountErrorCodes.AccountDeleted) {
       await this.storage.deleteLocalState(stored.userAccountId);
     }
-    return identifyResult(resultCode, { errorCode });
+    return identifyResult(resultCode, { errorCode, localAccountState: this.state });
   }
 
   private get activeAccounts() {

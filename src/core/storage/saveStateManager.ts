@@ -132,8 +132,8 @@ export class SaveStateManager {
     );
     const url = this.urls[purpose].get(blobName)!;
     let failure = await uploadPatiently(url, blobName, content);
-    const isRefused = failure?.status !== undefined && isFinal(failure.status);
-    if (isRefused && this.hasExpired(url) && (await this.requestUrls())) {
+    // The store's refusal may come without the headers that let the page read it.
+    if (failure && this.hasExpired(url) && (await this.requestUrls())) {
       failure = await uploadPatiently(this.urls[purpose].get(blobName)!, blobName, content);
     }
     if (!failure) return true;

@@ -12,6 +12,7 @@ type Json = Record<string, unknown>;
 const SIGNATURE = "c2lnbmF0dXJlIG9mIHRoZSBzdG9yZQ==";
 const payload = new Uint8Array([1, 2, 3]);
 let signed: HttpRequest[];
+let expiresOn: string;
 /** What the service says, made from one good record for each request. */
 let answer: (urls: Json[]) => Json;
 let store: (options?: RequestInit) => Response | Error;
@@ -23,6 +24,7 @@ beforeEach(() => {
   vi.spyOn(Log, "Warn");
   vi.spyOn(Stats, "Count").mockImplementation(() => {});
   signed = [];
+  expiresOn = "4102444800";
   puts = [];
   answer = (Urls) => ({ Successful: true, Urls });
   undo.push(
@@ -43,7 +45,7 @@ beforeEach(() => {
         const urls = RequestedUrls.map((wanted) => ({
           ...wanted,
           FullUrl: `https://store.example/blob?id=7&sig=${encodeURIComponent(SIGNATURE)}`,
-          ExpiresOn: "4102444800",
+          ExpiresOn: expiresOn,
           MetaData: { "x-blob-type": "Block", size: 3 },
         }));
         return { status: 200, data: answer(urls) };
@@ -108,6 +110,18 @@ test.each<[string, () => Response | Error, object]>([
   store = given;
   const { storage } = await open();
   expect(await storage.saveState.fetch("PlayerState-11")).toEqual(expected);
+});
+
+test.each<[string, () => Response | Error, number]>([
+  ["in words", () => new Response("expired", { status: 403 }), 1],
+  ["in a way that the page can't read", () => new Error("Failed to fetch"), 3],
+])("an expired address that is refused %s is renewed", async (_case, refusal, attempts) => {
+  expiresOn = "1000000000";
+  const { storage } = await open();
+  expiresOn = "4102444800";
+  store = () => (puts.length <= attempts ? refusal() : new Response());
+  expect(await settle(storage.saveState.save("PlayerState-11", payload))).toBe(true);
+  expect([puts.length, signed.length]).toEqual([attempts + 1, 2]);
 });
 
 test("a refused upload is given up at once, and nobody learns the signature", async () => {

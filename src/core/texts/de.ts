@@ -1044,6 +1044,8 @@ export default {
     deleteaccountdialog_loading: "Konto wird gelöscht...",
     deleteaccountdialog_failed:
       "Dein Konto wurde nicht gelöscht, und alles ist noch da. Bitte versuche es noch einmal!",
+    deleteaccountdialog_unconfirmed:
+      "Es kam keine Bestätigung: Vielleicht ist dein Konto schon gelöscht. Bitte versuche es noch einmal!",
     settingsdialog_privacysettings: "Datenschutz",
     settingsdialog_haptics: "Haptik",
     settingsdialog_contactsupport: "Hilfe anfordern",

@@ -1037,6 +1037,8 @@ export default {
     deleteaccountdialog_loading: "Deleting Account...",
     deleteaccountdialog_failed:
       "Your account was not deleted, and everything is still there. Please try again!",
+    deleteaccountdialog_unconfirmed:
+      "No confirmation came: your account may be deleted already. Please try again!",
     settingsdialog_privacysettings: "Privacy Settings",
     settingsdialog_haptics: "Haptics",
     settingsdialog_contactsupport: "Contact Support",

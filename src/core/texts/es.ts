@@ -1036,6 +1036,8 @@ export default {
     deleteaccountdialog_cancelbuttontext: "Cancelar",
     deleteaccountdialog_loading: "Eliminando la cuenta...",
     deleteaccountdialog_failed: "Tu cuenta no se ha eliminado y todo sigue ahí. ¡Inténtalo de nuevo!",
+    deleteaccountdialog_unconfirmed:
+      "No ha llegado ninguna confirmación: puede que tu cuenta ya se haya eliminado. ¡Inténtalo de nuevo!",
     settingsdialog_privacysettings: "Privacidad",
     settingsdialog_haptics: "Vibración",
     settingsdialog_contactsupport: "Pedir ayuda",

@@ -1036,6 +1036,8 @@ export default {
     deleteaccountdialog_cancelbuttontext: "Annuler",
     deleteaccountdialog_loading: "Suppression du compte...",
     deleteaccountdialog_failed: "Ton compte n’a pas été supprimé et tout est toujours là. Réessaie !",
+    deleteaccountdialog_unconfirmed:
+      "Aucune confirmation n’est arrivée : ton compte est peut-être déjà supprimé. Réessaie !",
     settingsdialog_privacysettings: "Vie privée",
     settingsdialog_haptics: "Vibrations",
     settingsdialog_contactsupport: "Contacter l’aide",

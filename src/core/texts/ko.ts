@@ -1016,6 +1016,8 @@ export default {
     deleteaccountdialog_cancelbuttontext: "취소",
     deleteaccountdialog_loading: "계정을 삭제하는 중...",
     deleteaccountdialog_failed: "계정이 삭제되지 않았고 모두 그대로 있어요. 다시 시도해 주세요!",
+    deleteaccountdialog_unconfirmed:
+      "확인을 받지 못했어요. 계정이 이미 삭제되었을 수도 있어요. 다시 시도해 주세요!",
     settingsdialog_privacysettings: "개인정보 설정",
     settingsdialog_haptics: "햅틱",
     settingsdialog_contactsupport: "고객 지원 문의",

@@ -1035,6 +1035,8 @@ export default {
     deleteaccountdialog_cancelbuttontext: "Cancelar",
     deleteaccountdialog_loading: "Excluindo a conta...",
     deleteaccountdialog_failed: "Sua conta não foi excluída, e tudo continua lá. Tente de novo!",
+    deleteaccountdialog_unconfirmed:
+      "Nenhuma confirmação chegou: sua conta talvez já tenha sido excluída. Tente de novo!",
     settingsdialog_privacysettings: "Privacidade",
     settingsdialog_haptics: "Vibração",
     settingsdialog_contactsupport: "Pedir ajuda",

@@ -1015,6 +1015,7 @@ export default {
     deleteaccountdialog_cancelbuttontext: "取消",
     deleteaccountdialog_loading: "正在删除账号……",
     deleteaccountdialog_failed: "账号没有删除，一切都还在。请再试一次！",
+    deleteaccountdialog_unconfirmed: "没有收到确认，账号可能已经删除。请再试一次！",
     settingsdialog_privacysettings: "隐私设置",
     settingsdialog_haptics: "触感反馈",
     settingsdialog_contactsupport: "联系客服",

@@ -5,6 +5,7 @@ import { type Json, safeDict, safeDictList } from "../../core/records";
 import { services } from "../../core/services";
 import { HOUR_MS } from "../../core/timeUnits";
 import { runtime } from "../../platform/runtime";
+import type { Grant } from "../../schema/generated/game_pb";
 import { createRewardGrantsCommand } from "../../simulation/commands";
 import { resolveMembers } from "../social/leaderboard";
 import type { BaseSocialCommand } from "../social/socialCommand";
@@ -38,8 +39,13 @@ declare module "../../simulation/outside" {
 
 type Leaderboards = ReadonlyMap<number, EventLeaderboard>;
 
-/** `rewardTier` is what the player has won, and has by then. */
 type Prize = Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier">;
+
+interface PrizeClaim extends Prize {
+  success: boolean;
+  /** What the player has won and has by now: of a chest what lay in it. */
+  grants: Grant[];
+}
 
 const TEST_EVENT_ID = 99_999;
 
@@ -56,12 +62,17 @@ export class EventManager {
       if (!answer || answer.successful || !isRepeated) return answer;
       return { ...answer, ...this.findPaidPrize(eventId) };
     },
-    settle: ({ successful, rewardTier }, eventId) => {
+    settle: async ({ successful, rewardTier }, eventId) => {
       const grants = (successful && rewardTier?.getGrantProtos()) || [];
       if (grants.length === 0) return true;
-      return services.simulation.payDebt(`event_${eventId}`, createRewardGrantsCommand(grants, "Event"));
+      const command = createRewardGrantsCommand(grants, "Event");
+      const given = await services.simulation.payDebt(`event_${eventId}`, command);
+      if (given) this.paid.set(eventId, given);
+      return given !== undefined;
     },
   });
+  /** What lay in the prizes of this run. */
+  private readonly paid = new Map<number, Grant[]>();
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
@@ -198,13 +209,15 @@ export class EventManager {
     return answer?.successful ?? false;
   }
 
-  async claimEventReward(eventId: number): Promise<Prize & { success: boolean }> {
+  async claimEventReward(eventId: number): Promise<PrizeClaim> {
     Log.Info(`[EventManager] claiming reward for event ${eventId}`);
     const prize = await this.claims.send(eventId, this.claims.has(eventId));
-    if (!prize?.successful) return { success: false, rank: -1, eventInfo: null, rewardTier: null };
+    if (!prize?.successful) {
+      return { success: false, rank: -1, eventInfo: null, rewardTier: null, grants: [] };
+    }
     const { rank, eventInfo, rewardTier } = prize;
     Log.Info(`[EventManager] claimed event ${eventId} — rank=${rank}`);
-    return { success: true, rank, eventInfo, rewardTier };
+    return { success: true, rank, eventInfo, rewardTier, grants: this.paid.get(eventId) ?? [] };
   }
 
   /** The service pays once. Where its answer got lost, the event itself says what the player has won. */

@@ -54,23 +54,24 @@ test("a tournament is joined, scored and claimed", async () => {
   await world.enter();
   const claim = await services.events.claimEventReward(uniqueId);
   expect(claim).toMatchObject({ success: true, rank: 0, eventInfo: { uniqueId } });
-  expect(claim.rewardTier!.getGrantProtos()).toMatchObject([
+  expect(claim.grants).toMatchObject([
     { grantType: GrantType.ResourceGrant, grantSubjectId: KnownETs.PremiumCurrency, grantAmount: 100 },
   ]);
   expect((await services.events.claimEventReward(uniqueId)).success).toBe(false);
 });
 
 test.each([
-  ["at the next try", false],
-  ["after the next start", true],
-])("a prize whose answer got lost comes %s, and once", async (_, isRestarted) => {
+  ["at the next try", false, 7],
+  ["after the next start", true, 7],
+  ["after weeks away", true, 28],
+])("a prize whose answer got lost comes %s, and once", async (_, isRestarted, days) => {
   const event = findTournament();
   const { uniqueId } = event;
   const claim = async () => (await services.events.claimEventReward(uniqueId)).rewardTier?.chestType;
   const isWaiting = () => services.events.hasUnclaimedPrize(event);
   await services.events.registerForEvent(uniqueId);
   await services.events.incrementScore(uniqueId, "WinMatch", 1000);
-  world.backend.passDays(7);
+  world.backend.passDays(days);
   await world.enter();
   world.network = oneWayNetwork;
   expect(await claim()).toBeUndefined();

@@ -108,6 +108,15 @@ test("a match counts for the journey in which it began", async () => {
   expect(journey.getState()).toMatchObject({ eventId: 14n, progress: 0 });
 });
 
+test("a journey that was won waits for its rewards to be claimed, though the next has begun", async () => {
+  const { pass } = startJourneys({}, [-1, 1], [2, 9]);
+  for (let level = 0; level < 3; level++) await journey.handleMatchComplete(true, false);
+  pass(3 * HOUR_MS);
+  expect([journey.getEventInstanceId(), journey.canClaimRewards()]).toEqual([13, true]);
+  expect((await journey.claimRewards())?.successful).toBe(true);
+  expect([journey.getEventInstanceId(), journey.canClaimRewards()]).toEqual([14, false]);
+});
+
 test("a draw costs nothing, and giving up begins anew", async () => {
   startJourneys({}, [-1, 1]);
   await journey.handleMatchComplete(true, false);

@@ -67,12 +67,19 @@ export class DuelJourneyManager {
     return firstJourney(services.events.getUpcomingEvents());
   }
 
-  /** The journey to show. One that is over stays, for its rewards, until the next begins. */
+  /** The journey to show. One that is over stays until the next begins, and until its rewards are claimed. */
   getEventInstance(): EventInstance | null {
-    const current = this.playedEvent ?? this.getCurDuelJourneyEvent();
-    if (current) return current;
-    const ended = firstJourney(services.events.getEndedEvents());
-    return ended && storedState(ended.uniqueId) ? ended : this.getNextDuelJourneyEvent();
+    if (this.playedEvent) return this.playedEvent;
+    const current = this.getCurDuelJourneyEvent();
+    const ended = services.events.getEndedEvents().find(({ uniqueId }) => storedState(uniqueId));
+    if (ended && (!current || this.isOwed(ended))) return ended;
+    return current ?? this.getNextDuelJourneyEvent();
+  }
+
+  private isOwed(event: EventInstance): boolean {
+    const state = storedState(event.uniqueId);
+    const levels = this.getLevels(event)?.length;
+    return !!state && !!levels && state.progress >= levels && !state.rewardsClaimed;
   }
 
   getEventInstanceId(): number {

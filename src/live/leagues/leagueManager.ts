@@ -198,6 +198,7 @@ export class LeagueManager {
 
   async refreshLeaderboard(): Promise<boolean> {
     Log.Info("[LeagueManager] refreshing leaderboard");
+    await this.points.sendAll();
     const answer = await this.postLeagueCommand(new RefreshLeagueCommand(this.profile?.playerId ?? 0));
     if (answer?.leaderboard) {
       this.standings.value = answer.leaderboard;

@@ -106,7 +106,7 @@ test("what the service has paid and the player didn't get comes with the next tr
   world.backend.passDays(7);
   await world.enter();
   const { league, simulation } = services;
-  provide("simulation", { payDebt: async () => false } as never);
+  provide("simulation", { payDebt: async () => undefined } as never);
   expect((await league.claimReward(106)).success).toBe(false);
   expect([gems(), league.getFirstUnclaimedReward()?.season]).toEqual([0, 106]);
   provide("simulation", simulation);

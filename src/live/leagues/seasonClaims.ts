@@ -14,13 +14,12 @@ export class SeasonClaims {
   /** By season. The service knows by the noted token a claim that it gets again. */
   private readonly claims = new Outbox<number, string, Answer>({
     ask: (season, token) => this.ask(new ClaimLeagueRewardsCommand(season, token)),
-    settle: ({ successful }, season) => {
+    settle: async ({ successful }, season) => {
       const grants = this.grantsFor(season);
       if (!successful) this.refused.value = new Set(this.refused.value).add(season);
-      else if (grants.length > 0) {
-        return services.simulation.payDebt(`season_${season}`, createRewardGrantsCommand(grants));
-      }
-      return true;
+      if (!successful || grants.length === 0) return true;
+      const { simulation } = services;
+      return !!(await simulation.payDebt(`season_${season}`, createRewardGrantsCommand(grants)));
     },
   });
   /** Claimed on another device since this one started. */

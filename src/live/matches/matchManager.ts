@@ -64,13 +64,15 @@ export class MatchManager {
   private readonly matches = signal<ReadonlyMap<string, Match>>(new Map());
   /** What the service is still to hear about each match. */
   private readonly outbox = new Outbox<string, MatchNews, MatchAnswer>({
-    ask: async (matchId, news) => (await this.postMatchCommand(commandFor(matchId, news))).response,
+    ask: (matchId, news) => this.report(matchId, news),
     settle: ({ newMatch }) => {
       // One that the player has left or cleared away meanwhile stays away.
       if (newMatch && this.allMatches.has(newMatch.uniqueId)) this.cacheMatch(newMatch);
       return true;
     },
   });
+  /** Matches of which the service may have missed something. */
+  private readonly unheard = new Set<string>();
   private social?: SocialManager;
   private participant: MatchParticipant | null = null;
   private isEnabled = false;
@@ -169,6 +171,7 @@ export class MatchManager {
   private async tell(matchId: string, news: MatchNews): Promise<void> {
     this.requireSocial();
     const match = this.allMatches.get(matchId);
+    if (match && isOvertaken(news, match)) return;
     const after = match && withNews(match, news);
     if (after) this.cacheMatch(after);
     else this.removeMatchFromCache(matchId);
@@ -177,14 +180,32 @@ export class MatchManager {
     await this.outbox.send(matchId, news);
   }
 
+  /** A move that had to wait may be history by now: the player may have gone on with another device. */
+  private async report(matchId: string, news: MatchNews): Promise<MatchAnswer | undefined> {
+    if (news.kind === "move" && this.unheard.has(matchId)) {
+      const isAnswered = await this.loadMatches(false);
+      if (!isAnswered || this.outbox.get(matchId) !== news) return undefined;
+    }
+    this.unheard.add(matchId);
+    const { response } = await this.postMatchCommand(commandFor(matchId, news));
+    if (response) this.unheard.delete(matchId);
+    return response;
+  }
+
   // What the service knows
 
   /** With `prune`, matches that the service no longer lists go. */
   async refreshMatches(prune = true): Promise<void> {
     await this.outbox.sendAll();
+    await this.loadMatches(prune);
+  }
+
+  /** Answers whether the service did. */
+  private async loadMatches(prune: boolean): Promise<boolean> {
     const known = this.known;
     const { response } = await this.postMatchCommand(new RefreshMatchesCommand());
     if (response?.rawMatchState) this.loadRawMatchData(response.rawMatchState, prune, known);
+    return response !== undefined;
   }
 
   /** What changed here since `known` is newer than the state that is loaded, and stays. */

@@ -94,6 +94,36 @@ test("what happened offline counts, also when the game was closed since", async 
   expect(MatchState.MatchData[open].TurnCount).toBe(3);
 });
 
+test.each([
+  ["the network", true],
+  ["the player's eyes", false],
+])(
+  "a device that lost %s in mid-match leaves alone what another one has played since",
+  async (_, isOffline) => {
+    const { match } = services;
+    const id = await startMatch();
+    await match.updateMatchState(id, stateOfTurns(2));
+    if (isOffline) {
+      world.network = async () => {
+        throw new Error("offline");
+      };
+      await match.updateMatchState(id, stateOfTurns(3));
+    }
+    world.network = goodNetwork;
+    await world.guest.social("Match/UpdateMatchState", {
+      MatchId: id,
+      SerializedGameState: stateOfTurns(8),
+    });
+    world.requests = [];
+    await match.updateMatchState(id, stateOfTurns(4));
+    expect(turnsIn(id)).toBe(8);
+    if (isOffline) expect(world.requests).toEqual(["Match/RefreshMatches"]);
+    await match.updateMatchState(id, stateOfTurns(5));
+    await match.refreshMatches();
+    expect(turnsIn(id)).toBe(8);
+  },
+);
+
 test("a match that the player has left or cleared away doesn't come back with an answer", async () => {
   const { match } = services;
   const [won, left] = [await startMatch(), await startMatch()];

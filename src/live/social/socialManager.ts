@@ -40,9 +40,6 @@ interface SocialSettings {
   level: number;
 }
 
-/** A dead connection must not hold up what waits for its answer. */
-const LONGEST_WAIT_MS = 20_000;
-
 const codes = {
   requestTimedOut: SocialErrorCodes.RequestTimedOut,
   responseParseError: SocialErrorCodes.ResponseParseError,
@@ -123,7 +120,6 @@ export class SocialManager {
     return postServiceCommand(getServiceUrl("social"), command, codes, "[SocialManager]", {
       query: command.additionalQueryParams,
       headers: (body) => ({ "Session-Id": sign(body) }),
-      timeoutMs: LONGEST_WAIT_MS,
     });
   }
 }

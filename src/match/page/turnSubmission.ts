@@ -17,7 +17,7 @@ import {
 import { gameState } from "../../simulation/gameState";
 import { rollLootTableWithReport } from "../../simulation/grants";
 import { turnProgressChestResultOf } from "../../simulation/handlers/incrementKorvaneStats";
-import { resolveLootTableByEtid } from "../../simulation/lootTables";
+import { lootTableOf } from "../../simulation/lootTables";
 import { changeAsOne } from "../../simulation/playerChanges";
 import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 import type { TurnProgressChestResult } from "../../simulation/turnProgressChest";
@@ -103,7 +103,7 @@ async function openTurnProgressChest(
 }
 
 function giveLoot({ chestGrants: [grant] }: TurnProgressChestResult): Grant[] {
-  const table = grant && resolveLootTableByEtid(grant.grantSubjectId);
+  const table = grant && lootTableOf(grant);
   if (!table) return [];
   const { player } = gameState;
   const loot = changeAsOne(() => rollLootTableWithReport(player, table, 1, services.time.now, "LootTable"));

@@ -65,8 +65,7 @@ export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
 
 /** What the player has won is theirs, and lies in a chest. */
 async function claimPrize({ uniqueId }: EventInstance): Promise<void> {
-  const { rewardTier } = await services.events.claimEventReward(uniqueId);
-  const grants = rewardTier?.getGrantProtos() ?? [];
+  const { rewardTier, grants } = await services.events.claimEventReward(uniqueId);
   if (!rewardTier || grants.length === 0) return;
   await presentChest(rewardTier.chestType, grants);
   await checkAndShowLevelUp();

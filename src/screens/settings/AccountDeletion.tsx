@@ -20,6 +20,7 @@ interface AccountDeletionProps {
 export function AccountDeletion({ open, onclose }: AccountDeletionProps) {
   const step = useSignal<"warning" | "proof" | "deleting" | "failure">("warning");
   const typed = useSignal("");
+  const complaint = useSignal<string | undefined>(undefined);
   const isAt = (name: typeof step.value) => open && step.value === name;
 
   const close = () => {
@@ -32,7 +33,8 @@ export function AccountDeletion({ open, onclose }: AccountDeletionProps) {
   };
   const run = async () => {
     step.value = "deleting";
-    if (!(await deleteAccount().catch(() => false))) step.value = "failure";
+    complaint.value = await deleteAccount().catch(() => "deleteaccountdialog_unconfirmed");
+    if (complaint.value) step.value = "failure";
   };
   const answers = (onDelete: () => void, disabled = false) => (
     <>
@@ -86,7 +88,7 @@ export function AccountDeletion({ open, onclose }: AccountDeletionProps) {
           </Button>
         }
       >
-        <p>{text("deleteaccountdialog_failed")}</p>
+        <p>{text(complaint.value ?? "")}</p>
       </Dialog>
     </>
   );

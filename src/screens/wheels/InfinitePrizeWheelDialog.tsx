@@ -44,7 +44,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
 
   /** Both answer whether the player got what they paid for. */
   const spin = async () => {
-    const slot = await wheel.spin(prize.peek());
+    const slot = await wheel.spin({ avoid: prize.peek() });
     if (slot) prize.value = slot.grant;
     return slot !== undefined;
   };

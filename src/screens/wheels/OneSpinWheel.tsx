@@ -4,9 +4,10 @@ import { useMemo, useRef } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { Button, type ButtonLook } from "../../ui/Button";
 import { useBusy } from "../../ui/useBusy";
+import { showRewards } from "../shop/products";
 import { PrizeWheel } from "./PrizeWheel";
 import { PrizeWheelLayout } from "./PrizeWheelLayout";
-import { givePrize } from "./prizes";
+import { deliverPrize } from "./prizes";
 import { SpinningWheel } from "./spinningWheel";
 
 interface OneSpinWheelProps {
@@ -35,8 +36,9 @@ export function OneSpinWheel(props: OneSpinWheelProps) {
 
   const spin = async () => {
     hasPaid.current ||= await pay();
-    const slot = hasPaid.current ? await wheel.spin() : undefined;
-    if (!slot || (slot.grant && !(await givePrize(slot.grant)))) return;
+    const slot = hasPaid.current ? await wheel.spin({ deliver: deliverPrize }) : undefined;
+    if (!slot) return;
+    if (slot.grant) await showRewards([slot.grant]);
     isClaimed.value = true;
     onclose(true);
   };

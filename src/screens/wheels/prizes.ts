@@ -12,9 +12,14 @@ export async function watchVideo(placement: string, complaint: string): Promise<
   return shouldReward;
 }
 
+/** Answers whether the player has it. */
+export async function deliverPrize(prize: Grant): Promise<boolean> {
+  return (await services.simulation.enqueue(createRewardGrantsCommand([plainGrant(prize)]))).successful;
+}
+
 /** Gives the prize, and shows it when the player has got it. */
 export async function givePrize(prize: Grant): Promise<boolean> {
-  const { successful } = await services.simulation.enqueue(createRewardGrantsCommand([plainGrant(prize)]));
-  if (successful) await showRewards([prize]);
-  return successful;
+  const isGiven = await deliverPrize(prize);
+  if (isGiven) await showRewards([prize]);
+  return isGiven;
 }

@@ -13,6 +13,11 @@ import { getPrizeWheelItems } from "../../simulation/prizeWheel";
 const TURNS = 4;
 const DURATION_MS = 3500;
 
+interface SpinOptions {
+  avoid?: Grant;
+  deliver?: (prize: Grant) => Promise<boolean>;
+}
+
 /** A wheel as it stands before the player: its slots clockwise, the first on top while the angle is 0. */
 export class SpinningWheel {
   readonly slots = signal<PrizeWheelItem[]>([]);
@@ -30,8 +35,11 @@ export class SpinningWheel {
     else Log.Warn(`[PrizeWheel] No PrizeWheelComponent found for etid=${etid}`);
   }
 
-  /** Returns the slot on which the wheel has stopped; nothing when it didn't turn. */
-  async spin(avoid?: Grant): Promise<PrizeWheelItem | undefined> {
+  /**
+   * Returns the slot on which the wheel has stopped; nothing when it didn't turn. What is paid for is delivered before
+   * it turns, for the page may not live to see it stop.
+   */
+  async spin({ avoid, deliver }: SpinOptions = {}): Promise<PrizeWheelItem | undefined> {
     if (this.isSpinning.peek() || this.slots.peek().length === 0) return;
     this.isSpinning.value = true;
     try {
@@ -44,6 +52,7 @@ export class SpinningWheel {
         Log.Warn(`[PrizeWheel] Spin command failed: ${result.errorMessage}`);
         return;
       }
+      if (deliver && won.grant && !(await deliver(won.grant))) return;
       // The command has laid out the wheel for itself. Should the two ever differ, the player sees the one that counts.
       this.lay(prizes);
       await this.turnTo(this.slots.peek().indexOf(won));

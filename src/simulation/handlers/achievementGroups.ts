@@ -9,7 +9,7 @@ import {
 import { timestampFromMs } from "../../schema/timestamp";
 import { type CommandContext, type CommandHandler, refuse } from "../commandHandler";
 import { plainGrant } from "../grantRecord";
-import { applyGrant, reportGrants } from "../grants";
+import { giveGrant, reportGrants } from "../grants";
 import type { Player } from "../player";
 
 const refuseWithoutState = (groupEtid: number) => refuse(`No group state for ${groupEtid}`);
@@ -54,9 +54,9 @@ export const claimAchievementGroupReward: CommandHandler<"claimAchievementGroupR
   }
   group.groupRewardClaimed = true;
   const rewards = services.achievements.getGroupInfo(groupEtid)?.component.groupCompleteRewards ?? [];
-  const given = rewards
-    .map(plainGrant)
-    .filter((reward) => applyGrant(player, reward, currentTime, "Achievements"));
+  const given = rewards.flatMap(
+    (reward) => giveGrant(player, plainGrant(reward), currentTime, "Achievements") ?? [],
+  );
   Log.Info(`[ClaimAchievementGroupReward] claimed group reward for ${groupEtid}`);
   return reportGrants(given);
 };

@@ -5,7 +5,7 @@ import { type Grant, GrantType } from "../../schema/generated/game_pb";
 import { type CommandHandler, refuse } from "../commandHandler";
 import { plainGrant } from "../grantRecord";
 import { applyGrant, reportGrants, rollLootTableWithReport } from "../grants";
-import { resolveLootTableByEtid } from "../lootTables";
+import { lootTableOf } from "../lootTables";
 import type { Player } from "../player";
 import { refuseWithoutState } from "./achievements";
 
@@ -37,12 +37,12 @@ export const claimAchievementTierRewards: CommandHandler<"claimAchievementTierRe
 
 /** Returns what a chest held, for the player to see it opened. */
 function give(player: Player, reward: Grant, time: Date): Grant[] {
-  if (reward.grantType !== GrantType.LootTableGrant) {
+  const { grantType, grantSubjectId, grantAmount } = reward;
+  if (grantType !== GrantType.LootTableGrant && grantType !== GrantType.LootGrant) {
     applyGrant(player, plainGrant(reward), time, "Achievements");
     return [];
   }
-  const { grantSubjectId, grantAmount } = reward;
-  const table = resolveLootTableByEtid(grantSubjectId);
+  const table = lootTableOf(reward);
   if (table) return rollLootTableWithReport(player, table, grantAmount || 1, time, "Achievements");
   Log.Warn(`[ClaimAchievementTier] Loot table not found for grant subject ${grantSubjectId}`);
   return [];

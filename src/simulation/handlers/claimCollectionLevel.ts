@@ -2,7 +2,7 @@ import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { type CommandHandler, refuse } from "../commandHandler";
 import { reportGrants, rollLootTableWithReport } from "../grants";
-import { resolveLootTableByEtid } from "../lootTables";
+import { lootTableOf } from "../lootTables";
 
 export const claimCollectionLevel: CommandHandler<"claimCollectionLevel"> = (
   { collectionLevel },
@@ -17,8 +17,9 @@ export const claimCollectionLevel: CommandHandler<"claimCollectionLevel"> = (
   delete uncollected[collectionLevel];
   // A set of dice opened the moment its level was reached.
   if (reward.tileSetUnlockEtid > 0) return;
-  const { grantSubjectId } = reward.grant;
-  const table = resolveLootTableByEtid(grantSubjectId);
+  const table = lootTableOf(reward.grant);
   if (table) return reportGrants(rollLootTableWithReport(player, table, 1, currentTime, "SingleTimeReward"));
-  Log.Warn(`[claimCollectionLevelHandler] Loot table not found for grant subject ${grantSubjectId}`);
+  Log.Warn(
+    `[claimCollectionLevelHandler] Loot table not found for grant subject ${reward.grant.grantSubjectId}`,
+  );
 };

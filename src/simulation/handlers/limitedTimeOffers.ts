@@ -1,12 +1,10 @@
 import { create } from "@bufbuild/protobuf";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
-import { DAY_MS } from "../../core/timeUnits";
 import { LTOStateSchema } from "../../schema/generated/game_pb";
 import { timestampFromMs } from "../../schema/timestamp";
 import { type CommandHandler, refuse } from "../commandHandler";
-
-const weekdays = ["sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"];
+import { timeUntilWeekday } from "../weekdays";
 
 export const startLto: CommandHandler<"startLto"> = (
   { ltoEntityTemplateId: id },
@@ -18,11 +16,9 @@ export const startLto: CommandHandler<"startLto"> = (
   const { lto } = template.components;
   if (!lto) return refuse(`Template ${id} has no LTO component`);
   const { durationSeconds, endTimeDayOfWeek } = lto;
-  if (!endTimeDayOfWeek && durationSeconds <= 0) {
-    return refuse(`LTO ${id} has invalid duration: ${durationSeconds}`);
-  }
-
   const lasts = timeUntilWeekday(endTimeDayOfWeek, currentTime) ?? durationSeconds * 1000;
+  if (lasts <= 0) return refuse(`LTO ${id} has invalid duration: ${durationSeconds}`);
+
   const completionCount = player.proto.ltoState[id]?.completionCount ?? 0;
   player.proto.ltoState[id] = create(LTOStateSchema, {
     entityTemplateId: id,
@@ -33,13 +29,6 @@ export const startLto: CommandHandler<"startLto"> = (
   player.setFlag(`${name}_offered`, completionCount + 1);
   Log.Info(`[StartLTO] Started LTO etid=${id} (${name}) expires in ${Math.round(lasts / 1000)}s`);
 };
-
-/** One to seven days. */
-function timeUntilWeekday(name: string, time: Date): number | undefined {
-  const weekday = weekdays.indexOf(name.toLowerCase());
-  if (weekday < 0) return undefined;
-  return ((weekday - time.getUTCDay() + 7) % 7 || 7) * DAY_MS;
-}
 
 /** The offer is over, bought or not. */
 export const completeLto: CommandHandler<"completeLto"> = (

@@ -5,7 +5,7 @@ import { type CommandHandler, refuse } from "../commandHandler";
 import { gemPrice } from "../gemPrice";
 import { plainGrant } from "../grantRecord";
 import { applyGrant } from "../grants";
-import { resolveLootTableByEtid } from "../lootTables";
+import { lootTableOf } from "../lootTables";
 
 /** Buys for gems. */
 export const purchaseShopItem: CommandHandler<"purchaseShopItem"> = (
@@ -42,6 +42,6 @@ function findItem({ shelves }: ShopComponent, itemId: string): ShopItem | undefi
     .find((item) => item.itemId === itemId);
 }
 
-const lacksLootTable = ({ grantType, grantSubjectId }: Grant): boolean =>
-  (grantType === GrantType.LootTableGrant || grantType === GrantType.LootGrant) &&
-  !resolveLootTableByEtid(grantSubjectId);
+const lacksLootTable = (grant: Grant): boolean =>
+  (grant.grantType === GrantType.LootTableGrant || grant.grantType === GrantType.LootGrant) &&
+  !lootTableOf(grant);

@@ -64,11 +64,17 @@ test.each([
 
 test("an offer remembers how often it was bought", async () => {
   const { player, run, refusal } = startTestGame({
-    templates: { 1: { lto: { durationSeconds: 60 } }, 2: { lto: {} }, 3: {} },
+    templates: {
+      1: { lto: { durationSeconds: 60 } },
+      2: { lto: {} },
+      3: {},
+      4: { lto: { endTimeDayOfWeek: "Wensday" } },
+    },
   });
   const complete = commands.createMarkLTOCompleteCommand;
   expect(await refusal(complete(1))).toBe("No LTO state found for etid=1");
   expect(await refusal(commands.createStartLTOCommand(2))).toBe("LTO 2 has invalid duration: 0");
+  expect(await refusal(commands.createStartLTOCommand(4))).toBe("LTO 4 has invalid duration: 0");
   expect(await refusal(commands.createStartLTOCommand(3))).toBe("Template 3 has no LTO component");
   await run(commands.createStartLTOCommand(1));
   await run(complete(1, true));

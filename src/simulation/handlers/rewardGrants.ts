@@ -1,7 +1,7 @@
 import { Log } from "../../core/log";
 import { type CommandHandler, refuse } from "../commandHandler";
 import { grantContextFromProto } from "../grantRecord";
-import { applyGrant } from "../grants";
+import { giveGrant, reportGrants } from "../grants";
 
 /** Gives what a screen has just shown to the player, such as the prize of a wheel. */
 export const rewardGrants: CommandHandler<"rewardGrants"> = (
@@ -10,6 +10,7 @@ export const rewardGrants: CommandHandler<"rewardGrants"> = (
 ) => {
   if (rewards.length === 0) return refuse("RewardGrants has no rewards");
   const context = grantContextFromProto(grantContextType);
-  for (const grant of rewards) applyGrant(player, grant, currentTime, context);
+  const given = rewards.flatMap((grant) => giveGrant(player, grant, currentTime, context) ?? []);
   Log.Info(`[RewardGrants] Applied ${rewards.length} grants (context=${context})`);
+  return reportGrants(given);
 };

@@ -3,7 +3,7 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
 import { type CommandHandler, refuse } from "../commandHandler";
 import { reportGrants, rollLootTableWithReport } from "../grants";
-import { resolveLootTableByEtid } from "../lootTables";
+import { lootTableOf } from "../lootTables";
 
 /** Opens a chest of the shop, for gems or for a video that the player has seen. */
 export const shopChest: CommandHandler<"shopChest"> = ({ isRv }, { player, currentTime, header }) => {
@@ -11,9 +11,9 @@ export const shopChest: CommandHandler<"shopChest"> = ({ isRv }, { player, curre
   if (!component) return refuse("TurnProgressChest component not loaded");
   const chest = isRv ? component.shopRvChest : component.shopPaidChest;
   if (!chest) return refuse(`No ${isRv ? "RV" : "Paid"} chest tuning found`);
-  const lootTableId = chest.grants[0]?.grantSubjectId ?? 0;
-  const table = resolveLootTableByEtid(lootTableId);
-  if (!table) return refuse(`Loot table not found for grant subject ${lootTableId}`);
+  const [grant] = chest.grants;
+  const table = grant && lootTableOf(grant);
+  if (!table) return refuse(`Loot table not found for grant subject ${grant?.grantSubjectId ?? 0}`);
 
   if (isRv) {
     player.ensureCosmeticsState().lastShopChestRv =

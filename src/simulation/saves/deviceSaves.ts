@@ -62,7 +62,8 @@ export function adoptUnscopedCopy(playerId: number, blobName: string): string | 
   return adopted ? scoped : null;
 }
 
-/** Of every account that played here. */
-export function removeDeviceSaves(): void {
-  for (const key of webStorage.keys().filter((key) => key.startsWith(PREFIX))) webStorage.remove(key);
+/** With all else that is noted for the player; without an id, of every account that played here. */
+export function removeDeviceSaves(playerId?: number): void {
+  const prefix = playerId === undefined ? PREFIX : `${PREFIX}${playerId}_`;
+  for (const key of webStorage.keys().filter((key) => key.startsWith(prefix))) webStorage.remove(key);
 }

@@ -9,30 +9,26 @@ import { decrypt } from "./saveFormat";
  * The player of a game account, from the cloud's save or the device's, else a new one. The cloud's counts, unless
  * this device has played on from it.
  */
-export async function loadPlayer(
-  blobName: string,
-  gameAccountId: number,
-  cloudSave: Uint8Array,
-): Promise<Player> {
+export function loadPlayer(blobName: string, gameAccountId: number, cloudSave: Uint8Array): Player {
   const scopedKey = adoptUnscopedCopy(gameAccountId, blobName);
   if (scopedKey) Log.Info(`[IdentifyUser] migrated legacy unscoped player cache → ${scopedKey}`);
 
   const deviceIsAhead = cloudSave.length === 0 || goesBackTo(gameAccountId, blobName, cloudSave);
-  const onDevice = deviceIsAhead && (await loadFromDevice(blobName, gameAccountId));
+  const onDevice = deviceIsAhead && loadFromDevice(blobName, gameAccountId);
   if (onDevice) return onDevice;
   if (cloudSave.length === 0) return createNewPlayer(gameAccountId);
 
-  const player = await decryptOrFallback(cloudSave, gameAccountId);
+  const player = decryptOrFallback(cloudSave, gameAccountId);
   adoptCloudSave(gameAccountId, blobName, cloudSave);
   Log.Info(`[IdentifyUser] loaded existing player id=${player.id}`);
   return player;
 }
 
-async function loadFromDevice(blobName: string, gameAccountId: number): Promise<Player | null> {
+function loadFromDevice(blobName: string, gameAccountId: number): Player | null {
   try {
     const save = readDeviceCopy(gameAccountId, blobName);
     if (!save) return null;
-    const player = await decryptOrFallback(save, gameAccountId);
+    const player = decryptOrFallback(save, gameAccountId);
     if (player.id === gameAccountId) {
       Log.Info(`[IdentifyUser] loaded player from localStorage id=${player.id}`);
       return player;
@@ -47,9 +43,9 @@ async function loadFromDevice(blobName: string, gameAccountId: number): Promise<
 }
 
 /** The oldest saves are not encrypted. Such bytes could be anybody's, so they must name the account's player. */
-async function decryptOrFallback(save: Uint8Array, gameAccountId: number): Promise<Player> {
+function decryptOrFallback(save: Uint8Array, gameAccountId: number): Player {
   try {
-    return Player.fromJson(await decrypt(save));
+    return Player.fromJson(decrypt(save));
   } catch {
     Log.Info("[IdentifyUser] decrypt failed, trying raw binary fallback");
     const player = Player.fromBinary(save);

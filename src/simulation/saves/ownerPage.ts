@@ -8,10 +8,11 @@ const thisPage = randomUuid();
 
 export const takePlayer = (page = thisPage): boolean => webStorage.set(KEY, `${page} ${runtime.now()}`);
 
-/** Whether another page took the player, at least so long ago. */
+/** Whether another page took the player, at least so long ago. A clock that was set back since can't tell how long. */
 export function isPlayerTaken(forMs = 0): boolean {
   const [page, since] = webStorage.get(KEY)?.split(" ") ?? [];
-  return page !== undefined && page !== thisPage && runtime.now() - Number(since) >= forMs;
+  const passed = runtime.now() - Number(since);
+  return page !== undefined && page !== thisPage && (passed >= forMs || passed < 0);
 }
 
 export const onPlayerTaken = (listener: () => void): (() => void) =>

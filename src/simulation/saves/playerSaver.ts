@@ -10,89 +10,102 @@ import { encrypt } from "./saveFormat";
 
 export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
-const LONGEST_WAIT_FOR_CLOUD_MS = 3000;
 /** The page that takes the player needs longer until it reads them, and longer still until it changes them. */
 const LETTING_GO_MS = 500;
 
-interface Snapshot {
-  /** Grows with each snapshot: a later one holds a later state. */
-  order: number;
+interface Save {
+  bytes: Uint8Array;
   /** `playerChanges` as it stood. What changes while the save is on its way is left for the next one. */
   changes: number;
-  bytes: Uint8Array;
+  isOnDevice: boolean;
 }
 
-/** Writes the player to the device and to the cloud, and knows what either still misses. */
+/**
+ * Writes the player to the device and to the cloud, and knows what either still misses. The device has each change a
+ * moment later, so a page that dies loses nothing that was seen.
+ */
 export class PlayerSaver {
   enabled = true;
   lastLocalSave = 0;
   lastRemoteSave = 0;
   private blobName = "";
   private timer?: ReturnType<typeof setInterval>;
+  private soon?: ReturnType<typeof setTimeout>;
+  private ignoreChanges = () => {};
   private stopped = false;
-  private snapshots = 0;
-  private newestOnDevice = 0;
   private changesOnDevice = 0;
   private changesInCloud = 0;
   private hasArchived = false;
   private upload?: Promise<void>;
   private uploadAgain = false;
-  /** Over when the upload that runs has taken too long for the game to wait. */
-  private patience?: Promise<void>;
 
   start(blobName: string): void {
     this.blobName = blobName;
     this.lastLocalSave = this.lastRemoteSave = runtime.now();
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
     this.timer = setInterval(() => this.tick(), LOCAL_SAVE_INTERVAL_MS);
+    this.ignoreChanges = playerChanges.subscribe(() => {
+      this.soon ??= setTimeout(() => {
+        this.soon = undefined;
+        this.catchUpOnDevice();
+        if (this.changesOnDevice !== playerChanges.peek()) this.save(); // the device has no room
+      });
+    });
   }
 
-  stopTimer(): void {
+  stopTimers(): void {
+    this.ignoreChanges();
     clearInterval(this.timer);
+    clearTimeout(this.soon);
   }
 
-  /** Nothing is written any more, not even what is being encrypted. */
+  /** Nothing is written any more. */
   stop(): void {
-    this.stopTimer();
     this.stopped = true;
+    this.stopTimers();
   }
 
   /** Another page has taken the player: it is to find all that was done here. */
-  async letGo(): Promise<void> {
-    if (this.changesOnDevice !== playerChanges.peek()) await this.saveLocal();
+  letGo(): void {
+    this.catchUpOnDevice();
     this.stop();
   }
 
-  /** Now, on the device and in the cloud, whether or not anything changed. Answers whether either has it all. */
+  /**
+   * Whether or not anything changed: on the device at once, and then in the cloud. While an upload runs, one more follows
+   * it, with the state of then.
+   */
+  save(): void {
+    if (!this.mayWrite) return;
+    if (this.upload) {
+      this.uploadAgain = true;
+      this.saveOnDevice();
+    } else {
+      this.upload = this.runUploads().finally(() => {
+        this.upload = undefined;
+      });
+    }
+  }
+
+  /** Answers whether the player is safe in either place. */
   async saveNow(): Promise<boolean> {
     const changes = playerChanges.peek();
-    const snapshot = await this.saveLocal();
-    await this.saveCloud(true, snapshot);
+    this.save();
+    if (this.changesOnDevice < changes) await this.upload;
     return Math.max(this.changesOnDevice, this.changesInCloud) >= changes;
   }
 
-  /** The same, but a slow network doesn't hold up the game: the upload goes on while it does. */
-  async saveInTime(): Promise<void> {
-    const snapshot = await this.saveLocal();
-    await Promise.race([this.saveCloud(true, snapshot), this.patience]);
-  }
-
   async saveChanges(): Promise<void> {
-    if (this.changesOnDevice !== playerChanges.peek()) await this.saveLocal();
-    if (this.changesInCloud !== playerChanges.peek()) await this.saveCloud(true);
+    this.catchUpOnDevice();
+    if (this.changesInCloud === playerChanges.peek()) return;
+    this.save();
+    await this.upload;
   }
 
-  private async tick(): Promise<void> {
-    const now = runtime.now();
-    if (this.changesOnDevice !== playerChanges.peek() && now - this.lastLocalSave >= LOCAL_SAVE_INTERVAL_MS) {
-      await this.saveLocal();
-    }
-    if (
-      this.changesInCloud !== playerChanges.peek() &&
-      now - this.lastRemoteSave >= REMOTE_SAVE_INTERVAL_MS
-    ) {
-      await this.saveCloud(false);
-    }
+  private tick(): void {
+    this.catchUpOnDevice();
+    const isDue = Math.abs(runtime.now() - this.lastRemoteSave) >= REMOTE_SAVE_INTERVAL_MS; // a clock may be set back
+    if (isDue && !this.upload && this.changesInCloud !== playerChanges.peek()) this.save();
   }
 
   private get mayWrite(): boolean {
@@ -103,82 +116,57 @@ export class PlayerSaver {
     return this.stopped || isPlayerTaken(LETTING_GO_MS);
   }
 
-  private async takeSnapshot(): Promise<Snapshot> {
-    const order = ++this.snapshots;
-    const changes = playerChanges.peek();
-    return { order, changes, bytes: await encrypt(gameState.player.toJson()) };
+  private catchUpOnDevice(): void {
+    if (this.mayWrite && this.changesOnDevice !== playerChanges.peek()) this.saveOnDevice();
   }
 
-  private async saveLocal(): Promise<Snapshot | undefined> {
-    if (!this.mayWrite) return;
+  private saveOnDevice(): Save | undefined {
+    const { player } = gameState;
+    const changes = playerChanges.peek();
     try {
-      const snapshot = await this.takeSnapshot();
-      if (!this.isOver && this.writeToDevice(snapshot)) {
+      const bytes = encrypt(player.toJson());
+      const isOnDevice = writeDeviceCopy(player.id, this.blobName, bytes);
+      if (isOnDevice) {
+        this.changesOnDevice = changes;
+        this.lastLocalSave = runtime.now();
         Log.Info("[SimulationManager] local save complete (localStorage)");
+      } else {
+        Log.Warn("[SimulationManager] localStorage write failed — will retry");
       }
-      return snapshot;
+      return { bytes, changes, isOnDevice };
     } catch (error) {
       reportFailure("local", error);
+      return undefined;
     }
   }
 
-  /** An older state never takes the place of a newer one. */
-  private writeToDevice({ order, changes, bytes }: Snapshot): boolean {
-    if (order <= this.newestOnDevice) return true;
-    if (!writeDeviceCopy(gameState.player.id, this.blobName, bytes)) {
-      Log.Warn("[SimulationManager] localStorage write failed — will retry");
-      return false;
-    }
-    this.newestOnDevice = order;
-    this.changesOnDevice = changes;
-    this.lastLocalSave = runtime.now();
-    return true;
-  }
-
-  /** While an upload runs, a forced save waits for it and for one more with the state of then; another is left out. */
-  private async saveCloud(force: boolean, snapshot?: Snapshot): Promise<void> {
-    if (!this.mayWrite) return;
-    if (this.upload) {
-      if (!force) return;
-      this.uploadAgain = true;
-    } else {
-      this.upload = this.runCloudSave(snapshot);
-      this.patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_FOR_CLOUD_MS));
-    }
-    await this.upload;
-  }
-
-  private async runCloudSave(snapshot?: Snapshot): Promise<void> {
+  private async runUploads(): Promise<void> {
     try {
       do {
         this.uploadAgain = false;
-        await this.uploadSnapshot(snapshot ?? (await this.takeSnapshot()));
-        snapshot = undefined;
+        const save = this.saveOnDevice();
+        if (save) await this.uploadSave(save);
       } while (this.uploadAgain && this.mayWrite);
     } catch (error) {
       reportFailure("cloud", error);
-    } finally {
-      this.upload = undefined;
     }
   }
 
-  private async uploadSnapshot(snapshot: Snapshot): Promise<void> {
-    if (this.isOver) return;
-    const upload = [gameState.player.id, this.blobName, snapshot.bytes] as const;
-    const isOnDevice = this.writeToDevice(snapshot);
-    if (isOnDevice) noteUpload(...upload);
+  private async uploadSave({ bytes, changes, isOnDevice }: Save): Promise<void> {
     const { saveState } = services.storage;
-    if (!(await saveState.save(this.blobName, snapshot.bytes))) {
+    const upload = [gameState.player.id, this.blobName, bytes] as const;
+    if (isOnDevice) noteUpload(...upload);
+    if (!(await saveState.save(this.blobName, bytes))) {
       Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
       return;
     }
     if (this.isOver) return;
     if (isOnDevice) noteArrival(...upload);
-    this.changesInCloud = snapshot.changes;
+    this.changesInCloud = changes;
     this.lastRemoteSave = runtime.now();
     if (!this.hasArchived) {
       this.hasArchived = true;
-      await saveState.archive(this.blobName, snapshot.bytes);
+      await saveState.archive(this.blobName, bytes);
     }
     Log.Info("[SimulationManager] cloud save complete");
   }

@@ -1,0 +1,110 @@
+import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { Project } from "@capacitor/assets/dist/project.js";
+import { run as generate } from "@capacitor/assets/dist/tasks/generate.js";
+import { MobileProject } from "@trapezedev/project";
+import { root, run } from "../scripts/prepare.mjs";
+import { changeAndroid } from "./android.mjs";
+import { app, capacitor, folder } from "./capacitor.mjs";
+import { changeIos } from "./ios.mjs";
+
+// Else the tools tell of every line that they write.
+process.env.VERBOSE = "false";
+
+const SKY = "#2b79bb";
+
+/** Where the tools look for them. */
+const projects = { android: { path: "android" }, ios: { path: "ios/App" } };
+
+const platforms = {
+  android: { change: changeAndroid, firebaseFile: "google-services.json", options: [] },
+  ios: {
+    change: changeIos,
+    firebaseFile: "GoogleService-Info.plist",
+    // As Swift packages the kits for ads and attribution come without what they wrap.
+    options: ["--packagemanager", "CocoaPods"],
+  },
+};
+
+/** Builds the game for players, and around it the project that Android Studio or Xcode opens. */
+export async function makeProject(platform) {
+  const { change, firebaseFile, options } = platforms[platform];
+  const firebase = join(folder, firebaseFile);
+  if (!existsSync(firebase)) {
+    console.error(
+      `${firebase} is missing, without which the app ends as soon as it starts.\n` +
+        "Firebase gives it to you: console.firebase.google.com, your project, Project settings, Your apps.",
+    );
+    process.exit(1);
+  }
+  const web = join(app, "web");
+  run("npx", ["vite", "build", "--mode", "release", "--logLevel", "warn", "--outDir", web, "--emptyOutDir"]);
+  const game = readGame(web);
+  rmSync(join(app, platform), { recursive: true, force: true });
+  writeFileSync(join(app, "package.json"), "{}");
+  writeFileSync(join(app, "capacitor.config.json"), JSON.stringify(describeShell(platform, game)));
+  capacitor(["add", platform, ...options]);
+
+  // The stores want a higher number each time.
+  const build = Math.floor(Date.now() / 60_000);
+  const project = new MobileProject(app, projects);
+  await project.load();
+  await change(project[platform], { ...game, build, firebase });
+  await project.commit();
+  await drawIcons(platform);
+  console.log(`\nThe project is in ${join(app, platform)}\nnpm run phone open ${platform} opens it.\n`);
+}
+
+/** What the game itself reads at its start. */
+function readGame(web) {
+  const read = (file) => readFileSync(join(web, file), "utf8");
+  const settings = (file) =>
+    Object.fromEntries([...read(file).matchAll(/^(\w+)=(.*)$/gm)].map((m) => m.slice(1)));
+  return {
+    constants: settings("gameconstants.txt"),
+    version: settings("environment.txt").VERSION,
+    ads: JSON.parse(read("ad_configuration.json")),
+  };
+}
+
+function describeShell(platform, { constants }) {
+  const dependencies = (of) => Object.keys(JSON.parse(readFileSync(join(of, "package.json"))).dependencies);
+  const plugins = [...dependencies(root), ...dependencies(join(root, "phone"))];
+  return {
+    appId: constants[`${platform.toUpperCase()}_BUNDLE_NAME`],
+    appName: constants.APP_DISPLAY_NAME,
+    webDir: "web",
+    backgroundColor: SKY,
+    // Its kit fails where it has no id.
+    includePlugins: plugins.filter((name) => constants.FACEBOOK_APP_ID || !name.includes("facebook")),
+    android: { minWebViewVersion: 111 },
+    server: { androidScheme: "https", ...(platform === "android" && { errorPath: "update.html" }) },
+    plugins: {
+      PushNotifications: { presentationOptions: ["badge", "sound", "alert"] },
+      StatusBar: { style: "DEFAULT", overlaysWebView: true },
+      SystemBars: { hidden: true },
+      NativeAudio: { hls: false },
+    },
+  };
+}
+
+/** One picture serves all icons, the other all splash screens. */
+async function drawIcons(platform) {
+  const pictures = join(app, "pictures");
+  mkdirSync(pictures, { recursive: true });
+  for (const name of ["icon-only", "icon-foreground", "icon-background"]) {
+    cpSync(join(root, "phone/pictures/icon.png"), join(pictures, `${name}.png`));
+  }
+  cpSync(join(root, "phone/pictures/logo.png"), join(pictures, "logo.png"));
+  const project = new Project(app, projects, "pictures");
+  await project.load();
+  const args = {
+    [platform]: true,
+    silent: true,
+    logoSplashScale: 0.7,
+    splashBackgroundColor: SKY,
+    splashBackgroundColorDark: SKY,
+  };
+  const drawn = await generate({ project, args });
+  if (drawn.length === 0) throw new Error("No icon was drawn");
+}
