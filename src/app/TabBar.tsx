@@ -52,7 +52,6 @@ function TabButton({ tab }: { tab: Tab }) {
           <Icon name={icon} size={30} />
           {isOpen && !isActive && <CountBubble count={count?.() ?? 0} />}
         </span>
-        <span class={styles.name}>{label()}</span>
       </Button>
       {isExplained.value && (
         <span class={styles.tooltip} role="status">
