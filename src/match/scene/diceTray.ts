@@ -4,6 +4,7 @@ import { SfxId } from "../../core/sound/sfxId";
 import type { Rect } from "../events";
 import { DICE_TO_AIM } from "../rules/aiming";
 import { DIE_SPACING_PX, type DiceLayer } from "./diceLayer";
+import { viewOf } from "./gameCanvas";
 import { TRAY_HEIGHT } from "./room";
 
 const DIE_PX = 60;
@@ -45,9 +46,10 @@ export class DiceTray3 {
     const middle = x + width / 2;
     const scale = height / TRAY_HEIGHT;
     this.scale = scale;
+    // Past a notch it goes on to the edge of the screen.
     this.background
       .setPosition(x, y)
-      .setSize(width, height)
+      .setSize(viewOf(this.background.scene).width - x, height)
       .setTileScale(0.5 * scale);
     this.layer.moveTo(middle, y + 45 * scale, scale);
     this.zones.forEach((zone, i) => {
