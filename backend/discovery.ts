@@ -29,8 +29,8 @@ export function discoveryService(world: World): Service {
     motdsConfiguration: "",
     xPromosConfiguration: "",
     universalGameConfig: JSON.stringify({
-      UGC_IttUnlockSeconds: 900,
-      UGC_IttFrequencySeconds: 120,
+      UGC_IttUnlockSeconds: 86_400,
+      UGC_IttFrequencySeconds: 600,
       UGC_RvUnlockSeconds: 0,
       UGC_BannerUnlockSeconds: 600,
     }),

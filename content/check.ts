@@ -6,6 +6,9 @@ import {
   GrantType,
   type LocalizationKey,
   LocalizationSheet,
+  type LootTableRoll,
+  RequirementCheckType,
+  RequirementType,
 } from "../src/schema/generated/game_pb";
 import { componentRules } from "./componentRules";
 import { Content, type Entry, messagesIn } from "./entries";
@@ -44,9 +47,13 @@ function faultsOfNames(entries: Entry[]): string[] {
 function* faultsOfEntry({ id, components }: Entry, content: Content): Generator<string> {
   const unwritable = faultOfValues(components);
   if (unwritable) yield unwritable;
-  for (const message of messagesIn(components)) {
+  const messages = [...messagesIn(components)];
+  const firstDice = new Set(messages.filter(isForWhoOwnsNoDice).flatMap((roll) => [...messagesIn(roll)]));
+  for (const message of messages) {
     yield* faultsOfReferences(message, content);
-    if (message.$typeName === "game.Grant") yield* faultsOfGrant(message as Grant, content);
+    if (message.$typeName === "game.Grant") {
+      yield* faultsOfGrant(message as Grant, content, firstDice.has(message));
+    }
     if (message.$typeName === "game.LocalizationKey") {
       const { sheet, key } = message as LocalizationKey;
       if (!hasText(LocalizationSheet[sheet]!, key)) yield `no text ${LocalizationSheet[sheet]}/${key}`;
@@ -67,6 +74,15 @@ function faultOfValues(components: ComponentSet): string | undefined {
   }
 }
 
+const isForWhoOwnsNoDice = (message: Message): boolean =>
+  message.$typeName === "game.LootTableRoll" &&
+  (message as LootTableRoll).requirements?.unlock.some(
+    ({ requirementType, checkType, checkAmount }) =>
+      requirementType === RequirementType.MaxTilesRequirement &&
+      checkType === RequirementCheckType.EqualTo &&
+      checkAmount === 0,
+  ) === true;
+
 /** Fields whose names say that they hold the id of a template. */
 const reference = /(etids?|entityTemplateId|subjectId|currencyId|tileCurrency)$|^startLtoOn/i;
 
@@ -80,7 +96,7 @@ function* faultsOfReferences(message: Message, content: Content): Generator<stri
   }
 }
 
-function* faultsOfGrant(grant: Grant, content: Content): Generator<string> {
+function* faultsOfGrant(grant: Grant, content: Content, ownsNoDice: boolean): Generator<string> {
   const { grantType, grantSubjectId, grantAmount, minAmount, maxAmount } = grant;
   const subject = content.of(grantSubjectId);
   switch (grantType) {
@@ -97,7 +113,9 @@ function* faultsOfGrant(grant: Grant, content: Content): Generator<string> {
       break;
     case GrantType.TilePartGrant:
       // To a player who owns these dice already, their cards would be worth nothing.
-      if (grantSubjectId && !subject.tileStyle?.isExclusiveTile) yield "names dice that cards can complete";
+      if (grantSubjectId && !subject.tileStyle?.isExclusiveTile && !ownsNoDice) {
+        yield "names dice that cards can complete";
+      }
       break;
     case GrantType.TileStyleGrant:
       yield "gives whole dice, which nobody delivers";

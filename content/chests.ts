@@ -1,10 +1,20 @@
 import { type LootTableRoll, LootTableRollType } from "../src/schema/generated/game_pb";
 import { between, chest, coins, diceCards, type Grant, gems } from "./grants";
 import type { TemplateName } from "./ids";
-import { gamesPlayed, opens, variant } from "./requirements";
+import { diceOwned, gamesPlayed, noDiceOwned, opens, type Requirement, variant } from "./requirements";
 import type { Data, Templates } from "./templates";
 
 const all = (...grants: Grant[]) => ({ rollType: LootTableRollType.All, outcomes: [{ grants }] });
+
+const oneOf = (...grants: Grant[]) => ({
+  rollType: LootTableRollType.Uniform,
+  outcomes: grants.map((grant) => ({ grants: [grant] })),
+});
+
+const when = (requirement: Requirement, roll: Data<LootTableRoll>) => ({
+  ...roll,
+  requirements: { unlock: [requirement] },
+});
 
 /** One of these: an amount of gems and how often it comes, against the others. */
 const someGems = (...chances: [amount: number, weight: number][]) => ({
@@ -23,7 +33,10 @@ const tier = (chestType: "wood" | "silver" | "gold", goal: number) => ({
   grants: [chest(`e_loot_turns_chest_${chestType}`)],
 });
 
-/** The chests of one day, opened by sinking ships; a match has four. */
+/**
+ * The chests of one day, opened by sinking ships. A match has four, and its last one brings victory: so all chests fall on
+ * the third ship, as long as the player wins.
+ */
 const dailyChests = (wood: number, silver: number, gold: number) => ({
   tuning: [tier("wood", wood), tier("silver", silver), tier("gold", gold)],
   shopRvChest: { ...tier("wood", 0), shopRvCooldownSeconds: 12 * 3600 },
@@ -31,7 +44,13 @@ const dailyChests = (wood: number, silver: number, gold: number) => ({
 });
 
 export const chests: Templates = {
-  e_loot_turns_chest_wood: loot(all(between(15, 30, coins), diceCards(2))),
+  e_loot_turns_chest_wood: loot(
+    all(between(15, 30, coins)),
+    // The first chest ever completes a die: a single card is all that these take.
+    when(diceOwned, all(diceCards(1))),
+    when(noDiceOwned, oneOf(diceCards(1, "e_tile_rainbow_blue"), diceCards(1, "e_tile_rainbow_green"))),
+    all(diceCards(1)),
+  ),
   e_loot_turns_chest_silver: loot(
     all(between(30, 60, coins), diceCards(2)),
     someGems([2, 6], [5, 3], [10, 1]),
@@ -54,10 +73,10 @@ export const chests: Templates = {
   // With two shots a turn a match takes half as long. The game takes this one as soon as its conditions hold.
   e_feature_turn_progress_chest_shots2: {
     feature: opens(gamesPlayed(1)),
-    turnProgressChest: { ...dailyChests(4, 7, 11), tuningRequirements: [variant("shots_per_turn", 1)] },
+    turnProgressChest: { ...dailyChests(3, 8, 12), tuningRequirements: [variant("shots_per_turn", 1)] },
   },
   e_feature_turn_progress_chest: {
     feature: opens(gamesPlayed(1)),
-    turnProgressChest: dailyChests(3, 5, 8),
+    turnProgressChest: dailyChests(3, 4, 8),
   },
 };

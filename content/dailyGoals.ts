@@ -67,11 +67,11 @@ export const dailyGoals: Templates = {
   },
 
   e_achievement_korvane_daily_direct_hit: {
-    ...goal("daily_direct_hit", on(Action.CannonFiredImpact), 10),
+    ...goal("daily_direct_hit", on(Action.CannonFiredImpact), 30),
     ...engagement,
   },
   e_achievement_korvane_daily_sink_ships: {
-    ...goal("daily_sink_ships", on(Action.ShipDestroyed), 4),
+    ...goal("daily_sink_ships", on(Action.ShipDestroyed), 12),
     ...engagement,
   },
   e_achievement_daily_start_matches: {
@@ -81,7 +81,7 @@ export const dailyGoals: Templates = {
 
   e_achievement_korvane_daily_first_strike: task("daily_first_strike", on(Action.FirstStrike), 1),
   e_achievement_daily_powerups: task("daily_powerup_used", on(Action.PowerupUsed), 2),
-  e_achievement_daily_second_try: task("daily_hit_after_near_miss", on(Action.HitAfterNearMiss), 3),
+  e_achievement_daily_second_try: task("daily_hit_after_near_miss", on(Action.HitAfterNearMiss), 2),
   e_achievement_daily_three_hits: task(
     "daily_three_hits_streak",
     on(Action.ConsecutiveHits, exactly(Fact.ConsecutiveHitCount, 3)),

@@ -1,16 +1,20 @@
 import { type AdTuningComponent, SuggestedMatchStat } from "../src/schema/generated/game_pb";
 import { between, gems } from "./grants";
 import { id, type TemplateName } from "./ids";
-import { adsAreOff, adsAreOn, gamesPlayed, never, opens, platform } from "./requirements";
+import { adsAreOff, adsAreOn, gamesPlayed, isFirstDay, never, opens, platform } from "./requirements";
 import type { Data, Templates } from "./templates";
 
 const hour = 3600;
 
-/** A prompt that the game opens by itself, at most once in this many hours and never right after the start. */
+/**
+ * A prompt that the game opens by itself, at most once in this many hours, never right after the start and never on the
+ * player's first day.
+ */
 export const promptEvery = (hours: number): Data<AdTuningComponent> => ({
   isForced: true,
   secondsBetweenForce: hours * hour,
   minSecondsSinceAppStart: 60,
+  altSeconds: [{ requirements: [isFirstDay], minSecondsSinceAppStart: 24 * hour }],
 });
 
 const slot = (...features: TemplateName[]) => ({ featureEtids: features.map(id) });

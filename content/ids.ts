@@ -75,7 +75,7 @@ const ownTemplates = {
   e_achievement_group_daily_goals: 200301,
   e_achievement_group_daily_tasks: 200302,
   e_engagement_mod_daily_goals: 200303,
-  e_achievement_turns_played: 200304,
+  // 200304 counted turns.
   e_achievement_matches_completed: 200305,
   e_achievement_matches_won: 200306,
   e_achievement_win_streak: 200307,

@@ -38,6 +38,22 @@ export const counterBelow = (checkSubject: string, checkAmount: number): Require
   checkAmount,
 });
 
+/** The 24 hours after the player has come. */
+export const isFirstDay: Requirement = {
+  requirementType: Type.DaysSinceInstallRequirement,
+  checkType: Is.EqualTo,
+  checkAmount: 0,
+};
+
+/** At least one, besides those that everybody has. */
+export const diceOwned: Requirement = {
+  requirementType: Type.MaxTilesRequirement,
+  checkType: Is.GreaterThan,
+  checkAmount: 0,
+};
+
+export const noDiceOwned: Requirement = { ...diceOwned, checkType: Is.EqualTo };
+
 export const featureOpen = (feature: TemplateName): Requirement => ({
   requirementType: Type.FeatureUnlockedRequirement,
   checkSubject: feature,

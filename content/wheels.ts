@@ -40,7 +40,7 @@ export const wheels: Templates = {
   // The wheel for a video that pays well; also the gate of the wheel that opens by itself in the lobby.
   e_feature_prize_wheel: {
     ...usualWheel(2),
-    feature: opens(gamesPlayed(3)),
+    feature: opens(gamesPlayed(20)),
     adTuning: promptEvery(4),
   },
   e_prize_wheel_game_finish: usualWheel(1),

@@ -28,7 +28,7 @@ test("a newcomer follows the tutorial through their first turns by keyboard alon
   // The focus comes by itself to where the next press belongs.
   await page.locator("button:focus", { hasText: "ROLL" }).waitFor();
   await page.keyboard.press("Enter");
-  await page.getByText("A ship is right next to this cell").waitFor();
+  await page.getByText("A ship lies above, below or beside this cell").waitFor();
   for (const name of ["Continue", "Die: 3", "Die: 1", "Row 3, column 1"]) await press(page, name);
   await page.getByText("A hit!").waitFor();
   expect(errors).toEqual([]);

@@ -22,12 +22,18 @@ test("a newcomer gets from the page to their second match and its rewards, and f
   await button(page, "Continue").click();
   await followTutorial(page);
   await winMatch(page);
+  await button(page, "New Game").click();
   await followTutorial(page);
   await button(page, "Auto-Place").click();
   await followTutorial(page);
   await button(page, "Got It!").click();
   await winMatch(page);
-  await button(page, "New Game").waitFor();
+
+  // Home, and from there to the first reward.
+  await followTutorial(page);
+  const { y } = (await button(page, "Claim").first().boundingBox())!;
+  expect(y).toBeGreaterThan(0);
+  expect(y).toBeLessThan(phone.viewport!.height * 0.8);
   await page.reload();
   await page.getByText("Your Turn", { exact: true }).waitFor();
   expect(errors).toEqual([]);

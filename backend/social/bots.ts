@@ -1,4 +1,5 @@
 import { DAY } from "../world";
+import type { Player } from "./player";
 import { seededRandom } from "./seededRandom";
 import { startOfWeek, weekAt } from "./weeks";
 
@@ -98,11 +99,12 @@ const ROSTER: [string, keyof typeof HOMES, number][] = [
 ];
 
 const FIRST_ID = 90_001;
+const AVATARS = 30;
 
 export const BOTS: Bot[] = ROSTER.map(([name, country, wins], index) => ({
   id: FIRST_ID + index,
   name,
-  avatar: ((index + 1) % 30) + 1,
+  avatar: ((index + 1) % AVATARS) + 1,
   wins,
   ...HOMES[country],
 }));
@@ -112,13 +114,16 @@ export const findBot = (id: number): Bot | undefined => BOTS[id - FIRST_ID];
 /** Half of the bots show an uploaded picture, which new players are to meet first. */
 export const hasOwnPicture = (bot: Bot): boolean => bot.id % 2 === 0;
 
-export function botProfile(bot: Bot, appId: number, now: number): object {
-  const avatar = String(bot.avatar).padStart(2, "0");
+/** As this player sees the bot: never with the player's own face. */
+export function botProfile(bot: Bot, { appId, avatarUrl }: Player, now: number): object {
+  const avatar = avatarUrl === `Avatar: ${bot.avatar}` ? (bot.avatar % AVATARS) + 1 : bot.avatar;
   return {
     PlayerId: bot.id,
     AppId: appId,
     ScreenName: `${bot.name}#${bot.id % 10_000}`,
-    AvatarUrl: hasOwnPicture(bot) ? `/assets/avatars/avatar_${avatar}.png` : `Avatar: ${bot.avatar}`,
+    AvatarUrl: hasOwnPicture(bot)
+      ? `/assets/avatars/avatar_${String(avatar).padStart(2, "0")}.png`
+      : `Avatar: ${avatar}`,
     FriendCode: `F${bot.id}`,
     Level: bot.wins,
     Country: "BOT",

@@ -143,9 +143,7 @@ function answerWith(player: Player, match: Match, world: World): object {
 
 function profilesOf(player: Player, ids: number[], world: World): object {
   const bots = new Set(ids.map(findBot).filter((bot) => bot !== undefined));
-  return Object.fromEntries(
-    [...bots].map((bot) => [bot.id, botProfile(bot, player.appId, secondsOf(world))]),
-  );
+  return Object.fromEntries([...bots].map((bot) => [bot.id, botProfile(bot, player, secondsOf(world))]));
 }
 
 function refuseAboveLimit(player: Player): void {

@@ -51,7 +51,7 @@ export const profileActions: Record<string, SocialAction> = {
 
 function resolveProfile(asking: Player, id: number, world: World): object | null {
   const bot = findBot(id);
-  if (bot) return botProfile(bot, asking.appId, secondsOf(world));
+  if (bot) return botProfile(bot, asking, secondsOf(world));
   const player = readPlayer(world, id);
   return player ? profileOf(player) : null;
 }

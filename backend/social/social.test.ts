@@ -46,6 +46,17 @@ describe("a new player", () => {
     const { CurrentPlayer } = await guest.social("Init");
     expect(CurrentPlayer.ScreenName.split("#")[0]).toBe(ErrorCode ? "Player" : "Ann");
   });
+
+  test("never meets a face like their own", async () => {
+    const guest = await world.newGuest();
+    const faces = async () => {
+      const { Results } = await guest.social("ResolveProfiles", { PlayerIds: BOTS.map(({ id }) => id) });
+      return Object.values<Answer>(Results).map(({ AvatarUrl }) => Number(/\d+/.exec(AvatarUrl)));
+    };
+    expect(await faces()).toContain(7);
+    await guest.social("UpdateScreenName", { NewScreenName: "Ann", AvatarUrl: "Avatar: 7" });
+    expect(await faces()).not.toContain(7);
+  });
 });
 
 describe("matches", () => {

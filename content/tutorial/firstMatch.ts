@@ -7,8 +7,9 @@ type Cell = [row: number, col: number];
 const cells = (...list: Cell[]) => list.map(([row, col]) => ({ row, col }));
 
 type Roll = [number, number, number];
-const turn = (roll: Roll, reroll: Roll) => ({
-  curatedRollDice: [{ diceValues: roll }, { diceValues: reroll }],
+/** Without a second list, whoever rolls again gets dice by chance. */
+const turn = (...rolls: Roll[]) => ({
+  curatedRollDice: rolls.map((diceValues) => ({ diceValues })),
 });
 
 /**
@@ -39,23 +40,23 @@ export const firstMatch: Templates = {
         turn([3, 6, 1], [3, 6, 1]),
         // A bad roll: here the player learns to roll again.
         turn([6, 2, 6], [4, 1, 6]),
-        turn([5, 3, 1], [1, 4, 5]),
-        turn([1, 4, 5], [3, 5, 1]),
-        turn([1, 2, 3], [5, 3, 4]),
-        turn([5, 5, 3], [1, 5, 2]),
-        turn([1, 5, 4], [3, 5, 3]),
-        turn([3, 5, 4], [1, 2, 5]),
-        turn([2, 1, 4], [5, 5, 3]),
-        turn([1, 3, 5], [1, 4, 5]),
-        turn([5, 4, 1], [3, 5, 1]),
-        turn([5, 5, 1], [1, 2, 3]),
-        turn([1, 2, 5], [5, 4, 3]),
-        turn([3, 5, 1], [5, 5, 1]),
-        turn([5, 3, 1], [1, 4, 2]),
-        turn([1, 4, 5], [3, 5, 5]),
-        turn([1, 2, 3], [5, 4, 1]),
-        turn([5, 5, 3], [1, 3, 5]),
-        turn([1, 5, 4], [2, 1, 5]),
+        turn([5, 3, 1]),
+        turn([1, 4, 5]),
+        turn([1, 2, 3]),
+        turn([5, 5, 3]),
+        turn([1, 5, 4]),
+        turn([3, 5, 4]),
+        turn([2, 1, 4]),
+        turn([1, 3, 5]),
+        turn([5, 4, 1]),
+        turn([5, 5, 1]),
+        turn([1, 2, 5]),
+        turn([3, 5, 1]),
+        turn([5, 3, 1]),
+        turn([1, 4, 5]),
+        turn([1, 2, 3]),
+        turn([5, 5, 3]),
+        turn([1, 5, 4]),
       ],
       // Where the script lets the player fire. Without a second shot the further lists aren't looked at.
       playerFtueCuratedTargetCell: cells([2, 1], [3, 1], [4, 1]),

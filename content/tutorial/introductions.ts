@@ -1,4 +1,4 @@
-import { featureOpen, fewerGamesThan, gamesPlayed } from "../requirements";
+import { featureOpen, flagNotSet, gamesPlayed } from "../requirements";
 import type { Templates } from "../templates";
 import { script, step, steps, tap } from "./steps";
 
@@ -7,9 +7,10 @@ import { script, step, steps, tap } from "./steps";
  * never hear.
  */
 export const introductions: Templates = {
+  // To the first rewards. After the scripted match every way leads home.
   e_ftue_game_over_home: script(
     "rewardsClaimed",
-    [fewerGamesThan(2)],
+    [gamesPlayed(2)],
     [steps([tap("ftue_game_over_home", "HomeButton")])],
   ),
   e_ftue_lobby_intro: script(
@@ -65,9 +66,11 @@ export const introductions: Templates = {
       ]),
     ],
   ),
+  // Without a near miss there is nowhere to aim. Who has dropped a bomb before that needs no introduction, and has none left
+  // for it.
   e_ftue_bomb_intro: script(
-    "turnStartsWithBomb",
-    [featureOpen("e_feature_powerup_bomb")],
+    "turnStartsWithNearMiss",
+    [featureOpen("e_feature_powerup_bomb"), flagNotSet("korvane_ftue_bomb_complete")],
     [
       steps([
         step({ says: "korvane_ftue_bomb_explainer" }),
@@ -90,21 +93,16 @@ export const introductions: Templates = {
       steps([
         tap("ftue_cosmetics_intro_tap", "CollectionTab"),
         step({ says: "ftue_cosmetics_intro_message", after: 400 }),
-        tap("ftue_cosmetics_intro_tap_level", "CollectionLevelWidget"),
-        step({ says: "ftue_cosmetics_collection_level_message", after: 600 }),
-        tap("ftue_cosmetics_tap_help", "CollectionHelpButton", {
-          until: ["TapAnywhere", "ButtonClicked CollectionHelpButton"],
-        }),
       ]),
     ],
   ),
   e_ftue_achievements_intro: script(
     "lobbyWithAchievements",
-    [gamesPlayed(3)],
+    [gamesPlayed(2)],
     [
       steps([
         tap("ftue_achievements_intro_tap", "AchievementsTab"),
-        step({ says: "ftue_achievements_intro_message", pose: "ThumbsUp", after: 400 }),
+        step({ says: "ftue_achievements_intro_message", place: "top", pose: "ThumbsUp", after: 400 }),
       ]),
     ],
   ),

@@ -138,7 +138,7 @@ const occasions = {
   matchShown: [UxScriptContext.GameScriptContext, 0],
   turnStarts: [UxScriptContext.GameScriptContext, 251],
   turnStartsWithDamage: [UxScriptContext.GameScriptContext, 250],
-  turnStartsWithBomb: [UxScriptContext.GameScriptContext, 252],
+  turnStartsWithNearMiss: [UxScriptContext.GameScriptContext, 253],
   turnStartsWithChest: [UxScriptContext.GameScriptContext, 1],
   rewardsClaimed: [UxScriptContext.GameScriptContext, 100],
   lobby: [UxScriptContext.HomeContext, 10],

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import { upgradePrices } from "../../content/diceSets";
-import { medians } from "./life";
+import { live, medians } from "./life";
 
 /** The table of what a player has: for each moment the numbers by their heading. */
 function readPromises(): [moment: string, promised: Record<string, number>][] {
@@ -15,6 +15,14 @@ function readPromises(): [moment: string, promised: Record<string, number>][] {
     return [cells[1]!, Object.fromEntries(numbers.slice(2, -1))];
   });
 }
+
+test("no match of the first hour tells of progress ten times", { timeout: 60_000 }, async () => {
+  for (let seed = 1; seed <= 10; seed++) {
+    for await (const { moment, toasts } of live(seed, "first hour")) {
+      expect(toasts, `${moment} of player ${seed}`).toBeLessThan(10);
+    }
+  }
+});
 
 test("new players get on as the curve promises", { timeout: 120_000 }, async () => {
   const found = await medians(5, "first month");

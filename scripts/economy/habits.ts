@@ -67,11 +67,14 @@ export async function upgradeDice(): Promise<void> {
   }
 }
 
-export function readToasts(): void {
-  while (achievementNotifications.current) {
+/** Returns how many there were. */
+export function readToasts(): number {
+  let toasts = 0;
+  for (; achievementNotifications.current; toasts++) {
     achievementNotifications.dismiss();
     achievementNotifications.showNext();
   }
+  return toasts;
 }
 
 function nextClaim(): PlayerCommand | undefined {

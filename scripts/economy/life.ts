@@ -31,6 +31,8 @@ function ageAfter(matches: number): number {
 export interface Look {
   moment: Moment;
   holdings: ReturnType<typeof takeStock>;
+  /** The most toasts that one match has brought. */
+  toasts: number;
 }
 
 interface Life {
@@ -48,9 +50,10 @@ export async function* live(
 ): AsyncGenerator<Look> {
   const last = moments[until];
   let matches = 0;
+  let toasts = 0;
   function* look(): Generator<Look> {
     for (const [moment, after] of Object.entries(moments)) {
-      if (after === matches) yield { moment: moment as Moment, holdings: takeStock() };
+      if (after === matches) yield { moment: moment as Moment, holdings: takeStock(), toasts };
     }
   }
 
@@ -61,13 +64,15 @@ export async function* live(
       await settleIn();
       yield* look();
     }
-    await claimEverything();
+    if (day > 0) await claimEverything();
     for (let match = 0; match < matchesOnDay(day); match++) {
       await (matches === 0 ? playFirstMatch() : playMatch());
       pass(MATCH_LASTS);
       matches++;
+      toasts = Math.max(toasts, readToasts());
       if (match === 0) await watchVideo();
-      if (matches <= last - unclaimed) await claimEverything();
+      // Before their second match nobody shows them where.
+      if (matches > 1 && matches <= last - unclaimed) await claimEverything();
       await upgradeDice();
       readToasts();
       yield* look();

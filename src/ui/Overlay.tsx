@@ -1,5 +1,7 @@
 import { type ComponentChildren, createPortal } from "preact";
+import { useEffect } from "preact/hooks";
 import { Loc } from "../core/texts/loc";
+import { achievementNotifications } from "../simulation/progression/achievementNotifications";
 import { Confetti } from "./Confetti";
 import { useModal, useModalFocus } from "./modal";
 import styles from "./Overlay.module.css";
@@ -23,6 +25,7 @@ interface FullScreenOverlayProps {
 /** The dimmed page with something to celebrate in its middle. */
 export function FullScreenOverlay(props: FullScreenOverlayProps) {
   const { open, onTap } = props;
+  useEffect(() => (open ? achievementNotifications.waitForCelebration() : undefined), [open]);
   const { ref, zIndex, shown } = useModal(open, props, 200);
   if (!shown) return null;
 

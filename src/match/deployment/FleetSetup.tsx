@@ -48,7 +48,7 @@ export function FleetSetup() {
                 opponent={match.opponent}
                 size={90}
                 ringColor="#c01439"
-                animate={!match.isResumedMatch && !match.isFtueMatch}
+                animate={match.isOpponentDrawn}
               />
               <figcaption>{match.opponent.name}</figcaption>
             </figure>

@@ -91,6 +91,23 @@ it("stays claimed when the player was faster than the results", async () => {
   expect(lookForScripts).toHaveBeenCalledOnce();
 });
 
+it.each([
+  ["Claim", "claims the rewards", 0],
+  ["Home", "goes home without them", 1],
+])("shows what else the match has brought to who presses %s and %s", async (button, _, visits) => {
+  const onClaim = vi.fn(() => new Promise<void>((resolve) => setTimeout(resolve, 5000)));
+  const { onHome } = end({ matchRewards: rewards, onClaim });
+  await pass(1000);
+  await press(button);
+  await press(button);
+  expect(onClaim).toHaveBeenCalledOnce();
+  expect(buttons()).not.toContain("New Game");
+  expect(onHome).not.toHaveBeenCalled();
+  await pass(5000);
+  expect(onHome).toHaveBeenCalledTimes(visits);
+  expect(buttons().includes("New Game")).toBe(visits === 0);
+});
+
 it("begins no tutorial for a player who is on their way", async () => {
   const { lookForScripts, onNewGame } = end({});
   onNewGame.mockReturnValue(new Promise(() => {}));

@@ -62,7 +62,7 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
             <Button
               look="icon"
               aria-label={Loc.get("App", "buttontext_home")}
-              disabled={flow.isLeaving}
+              disabled={flow.isBusy}
               onClick={() => {
                 services.ftueEvents.emit({ type: "ButtonClicked", id: "HomeButton" });
                 return flow.leaveBy(props.onHome)();
@@ -162,7 +162,7 @@ function WayOn({ flow, ...props }: GameOverOverlayProps & { flow: ReturnType<typ
     if (!props.rewardsResolved) return null;
     const hasRewards = flow.xp > 0 || flow.leaguePoints > 0;
     return (
-      <Button look="primary" onClick={flow.claim}>
+      <Button look="primary" disabled={flow.isBusy} onClick={flow.claim}>
         {hasRewards ? text("claim") : Loc.get("App", "buttontext_continue")}
       </Button>
     );
@@ -172,17 +172,17 @@ function WayOn({ flow, ...props }: GameOverOverlayProps & { flow: ReturnType<typ
       <JourneyCard
         {...props}
         hasLostLife={!flow.didWin}
-        isLeaving={flow.isLeaving}
+        isLeaving={flow.isBusy}
         onNext={flow.leaveBy(props.onHome)}
       />
     );
   }
   return (
     <>
-      <Button disabled={flow.isLeaving} onClick={flow.leaveBy(props.onRematch)}>
+      <Button disabled={flow.isBusy} onClick={flow.leaveBy(props.onRematch)}>
         {text("rematch")}
       </Button>
-      <Button look="primary" disabled={flow.isLeaving} onClick={flow.leaveBy(props.onNewGame)}>
+      <Button look="primary" disabled={flow.isBusy} onClick={flow.leaveBy(props.onNewGame)}>
         {text("new_game")}
       </Button>
     </>

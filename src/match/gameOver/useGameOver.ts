@@ -29,6 +29,8 @@ export interface MatchOutcome {
   isDuelJourney?: boolean;
   /** Nobody has played: the tutorial has nothing to say. */
   isPreview?: boolean;
+  /** Shows what else the match has brought, before the player can go on. */
+  onClaim?(): Promise<unknown>;
 }
 
 /** What happens on the game-over screen: results, then the reward, then the way on. */
@@ -39,6 +41,7 @@ export function useGameOver({
   opponentWinStreak = 0,
   isDuelJourney,
   isPreview,
+  onClaim,
 }: MatchOutcome) {
   const didWin = gameOver === "player";
   const phase = useSignal<"pending" | "results" | "claimed">("pending");
@@ -78,6 +81,9 @@ export function useGameOver({
     });
   }, []);
 
+  const afterClaim = (act: () => unknown) => () =>
+    onClaim && phase.peek() !== "claimed" ? onClaim().then(act) : act();
+
   function claim(): void {
     if (xp > 0 && xpCard.current && levelBadge.current) {
       const [from, to] = [xpCard.current, levelBadge.current].map((box) => box.getBoundingClientRect());
@@ -112,11 +118,11 @@ export function useGameOver({
     if (takesPart && ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) showLeagueMatchReward(leaguePoints);
   }
 
-  /** A streak that can still be kept comes before every way on. */
+  /** A streak that can still be kept comes before every way on, and so does what a player who goes home hasn't claimed. */
   const leaveBy = (go: () => unknown) => () => {
     wayOn.current = go;
-    if (!keepStreak.isOffered.value) return run(go);
-    keepStreak.isOpen.value = true;
+    if (keepStreak.isOffered.value) keepStreak.isOpen.value = true;
+    else run(afterClaim(go));
   };
 
   function endKeepStreak(isKept: boolean): void {
@@ -133,7 +139,7 @@ export function useGameOver({
     areStreaksCounted: areStreaksCounted.value,
     xp,
     leaguePoints,
-    claim,
+    claim: () => run(afterClaim(claim)),
     xpCard,
     levelBadge,
     flight: flight.value,
@@ -141,7 +147,7 @@ export function useGameOver({
     landDoober,
     isCounting: isCounting.value,
     burst,
-    isLeaving: busy,
+    isBusy: busy,
     leaveBy,
     keepStreakOpen: keepStreak.isOpen,
     endKeepStreak,

@@ -38,6 +38,10 @@ export function MatchResult({ match, end, ...wayOn }: WayOn & { match: MatchSess
       rewardsResolved={end.rewardsResolved}
       isDuelJourney={isDuelJourney}
       {...(isDuelJourney && journeyProgress())}
+      onClaim={() => {
+        match.claim();
+        return match.chestsOpened;
+      }}
       {...wayOn}
       {...(isFtueMatch && { rewardsResolved: true, onNewGame: wayOn.onHome, onRematch: wayOn.onHome })}
     />

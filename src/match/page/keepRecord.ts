@@ -14,7 +14,7 @@ import { type Feat, featOfSinking, featsOfShot } from "../feats";
 import { usesLeft } from "../hud/powerupPrice";
 import { getRepairableDamagedCells } from "../rules/matchFleets";
 import type { ShotOutcome, ShotResult } from "../rules/matchState";
-import { getTurnsOf } from "../rules/shots";
+import { getShotsFiredBy, getTurnsOf } from "../rules/shots";
 import type { MatchSession } from "./matchSession";
 import { recordShipsSunk } from "./turnSubmission";
 
@@ -28,7 +28,6 @@ const SHOT_EVENTS: Record<ShotOutcome, string> = {
 export function keepRecord(match: MatchSession): void {
   const { matchId, myId } = match;
   let rerolls = 0;
-  let sawNearMiss = false;
 
   const count = (action: string, props: StatsProps = {}) =>
     Stats.Count(action, { ...getMatchProperties(matchId), ...props });
@@ -44,7 +43,6 @@ export function keepRecord(match: MatchSession): void {
   match.on("shotResolved", ({ attackerId, cell, outcome, shipSizeDestroyed }) => {
     const state = match.state.peek();
     if (attackerId !== myId || !state) return;
-    sawNearMiss ||= outcome === "nearMiss";
     rerolls = 0;
     count(SHOT_EVENTS[outcome], {
       [StatsProp.shot_x]: cell.col,
@@ -94,11 +92,12 @@ export function keepRecord(match: MatchSession): void {
   match.on("playerTurnStarted", () => {
     if (match.isFtueMatch) return;
     const state = match.state.peek();
+    const shots = state ? getShotsFiredBy(state, myId) : [];
     const occasions: [modifier: number, isNow: boolean][] = [
       [251, true],
       [250, state !== null && getRepairableDamagedCells(state, myId).length > 0],
       [252, match.unlockedPowerups.includes("bomb") && usesLeft(match, "bomb") > 0],
-      [253, sawNearMiss],
+      [253, shots.some(({ outcome }) => outcome === "nearMiss")],
       [1, match.chest.isUnlocked],
     ];
     for (const [modifier, isNow] of occasions) {

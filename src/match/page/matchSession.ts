@@ -79,8 +79,15 @@ export class MatchSession {
   /** The match after its last change. */
   readonly state = signal<MatchGameState | null>(null);
   readonly end = signal<MatchEnd | null>(null);
-  /** Settles when the player has seen what all shots so far did, and the chests that they opened. */
+  /** Settles when the player has seen what all shots so far did. */
   shotsSeen: Promise<unknown> = Promise.resolve();
+  /** Settles when the player has opened all chests that the shots so far have filled. */
+  chestsOpened: Promise<unknown> = Promise.resolve();
+  /** The player takes what the match has brought, and this settles `claimed`. */
+  claim!: () => void;
+  readonly claimed = new Promise<void>((resolve) => {
+    this.claim = resolve;
+  });
   /** Settles when the player's record holds the match. */
   recorded: Promise<void> = Promise.resolve();
   readonly canvas = signal<MatchCanvas | null>(null);
@@ -114,6 +121,12 @@ export class MatchSession {
   /** Of a match that goes on when it is opened again. Those of the duel journey are lost when they are left. */
   get storedMatchId(): string | undefined {
     return this.isDuelJourney ? undefined : this.matchId;
+  }
+
+  /** Nobody has chosen this opponent, and the player learns only now who it is. */
+  get isOpponentDrawn(): boolean {
+    const isChosen = services.match.allMatches.get(this.storedMatchId ?? "")?.source;
+    return !isChosen && !this.isResumedMatch && !this.isFtueMatch;
   }
 
   /** Until the match closes. */

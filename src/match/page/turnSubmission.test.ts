@@ -5,6 +5,9 @@ import { chestOverlayQueue } from "../../live/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { emitMatchEvent, onMatchEvent } from "../events";
+import { getRemainingOwnShipCells } from "../rules/matchFleets";
+import { fireShot } from "../rules/shots";
+import { BOT, config, ME, startMatch } from "../rules/testMatch";
 import { startTestSession } from "./testSession";
 import { recordShipsSunk, submitTurns } from "./turnSubmission";
 
@@ -49,6 +52,23 @@ it("gives what a chest holds at once, and lets the opponent wait until it has be
   await vi.advanceTimersByTimeAsync(0);
   expect(done).toHaveBeenCalledOnce();
   expect(player.proto.turnsCompleted).toBe(1);
+});
+
+it("keeps the chest of the winning shot for the claim, and the result doesn't wait for it", async () => {
+  const { match, player } = startTestSession({ matchId: "m1", templates });
+  submitTurns(match);
+  const state = startMatch();
+  for (const cell of getRemainingOwnShipCells(state, BOT)) fireShot(state, ME, cell, config, 0);
+  match.state.value = state;
+  recordShipsSunk(match, { size2: 1 });
+  emitMatchEvent("playerTurnComplete", { gameOver: true });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(done).toHaveBeenCalledOnce();
+  expect(player.getWalletBalance(KnownETs.PremiumCurrency)).toBe(5);
+  expect(chestOverlayQueue.take()).toBeNull();
+  match.claim();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(chestOverlayQueue.take()).toMatchObject({ chestType: "wood" });
 });
 
 it("lets the opponent play though everything else fails", async () => {

@@ -23,6 +23,8 @@ import { scoreAchievements } from "../../simulation/progression/scoreAchievement
 import type { TurnProgressChestResult } from "../../simulation/turnProgressChest";
 import { presentChest } from "../../ui/presentChest";
 import { emitMatchEvent } from "../events";
+import { isPlayerDefeated } from "../rules/matchFleets";
+import { getOpponentOf } from "../rules/matchState";
 import type { MatchSession } from "./matchSession";
 import { takeTurnSeconds } from "./turnTimer";
 
@@ -48,6 +50,7 @@ export function submitTurns(match: MatchSession): void {
       await recordTurn(match);
       await introductionIsOver();
       await match.shotsSeen;
+      if (!gameOver) await match.chestsOpened;
       if (!gameOver && !match.isFtueMatch && !match.isClosed) await showTurnPrompt();
     } catch (error) {
       Log.Warn(`[GameBody] turn submission error: ${error}`);
@@ -75,12 +78,16 @@ async function recordTurn({ isFtueMatch, matchId }: MatchSession): Promise<void>
 /** They fill the daily chest. */
 export function recordShipsSunk(match: MatchSession, counts: KorvaneStatsDeltas): void {
   const counted = services.simulation.enqueue(createIncrementKorvaneStatsCommand(counts));
-  match.shotsSeen = openTurnProgressChest(match, counted, match.shotsSeen).catch((error) =>
+  const earlier = Promise.all([match.shotsSeen, match.chestsOpened]);
+  match.chestsOpened = openTurnProgressChest(match, counted, earlier).catch((error) =>
     Log.Warn(`[GameBody] Turn progress chest UI error: ${error}`),
   );
 }
 
-/** What an opened chest holds is the player's at once. It is shown when all before it has been seen. */
+/**
+ * What an opened chest holds is the player's at once. It is shown when all before it has been seen, and that of the winning
+ * shot when the player claims the rewards of the match.
+ */
 async function openTurnProgressChest(
   match: MatchSession,
   counted: Promise<PlayerCommandResult>,
@@ -92,7 +99,8 @@ async function openTurnProgressChest(
     return;
   }
   const loot = giveLoot(chest);
-  await Promise.all([earlier, !match.isClosed && match.chest.animateTurnProgress()]);
+  const moment = isWon(match) ? match.claimed : !match.isClosed && match.chest.animateTurnProgress();
+  await Promise.all([earlier, moment]);
   if (loot.length > 0) {
     await presentChest(chest.chestType, loot);
     const action = CHEST_ACTIONS[chest.chestType];
@@ -100,6 +108,11 @@ async function openTurnProgressChest(
     await checkAndShowLevelUp();
   }
   match.chest.refresh();
+}
+
+function isWon({ state, myId }: MatchSession): boolean {
+  const opponent = state.peek() && getOpponentOf(state.peek()!, myId);
+  return Boolean(opponent && isPlayerDefeated(state.peek()!, opponent.playerId));
 }
 
 function giveLoot({ chestGrants: [grant] }: TurnProgressChestResult): Grant[] {

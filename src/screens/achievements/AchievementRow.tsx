@@ -49,6 +49,7 @@ export const ClaimButton = ({ vm, onClaim }: Pick<AchievementRowProps, "vm" | "o
   <Button
     look="primary"
     size="small"
+    data-claim
     sfx={SfxId.AwardPopup}
     onClick={({ currentTarget }) => {
       services.haptics.notification();

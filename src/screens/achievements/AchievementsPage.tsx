@@ -1,5 +1,6 @@
 import { useSignal } from "@preact/signals";
 import { useEffect, useRef } from "preact/hooks";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
@@ -42,7 +43,7 @@ function Achievements() {
   const clockChanges = useSignal(0);
   clockChanges.value;
   useEffect(() => {
-    services.achievements.refreshGroups();
+    services.achievements.refreshGroups().then(() => showFirstClaim(list.current));
     const follow = () => clockChanges.value++;
     addEventListener("__achievementsRefreshed", follow);
     return () => removeEventListener("__achievementsRefreshed", follow);
@@ -95,6 +96,13 @@ function Achievements() {
         ))}
     </ScrollingPage>
   );
+}
+
+/** It may lie far below the goals of the day, for which the rows make place first. */
+async function showFirstClaim(list: Element | null): Promise<void> {
+  await pause(SLIDE_MS + 100);
+  const claim = list?.parentElement?.querySelector("[data-claim]");
+  claim?.scrollIntoView({ block: "center", behavior: "smooth" });
 }
 
 /** What is dealt out now. The goals of all groups stand together. */

@@ -1,4 +1,5 @@
-import { useEffect, useState } from "preact/hooks";
+import type { RefObject } from "preact";
+import { useEffect, useLayoutEffect, useRef, useState } from "preact/hooks";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import {
@@ -11,6 +12,8 @@ import styles from "./AchievementToaster.module.css";
 
 const FILL_AFTER_MS = 350;
 const LEAVE_MS = 300;
+const LOOK_MS = 250;
+const MARGIN = 6;
 
 /** Tells of achievements at the upper edge of every page. */
 export function AchievementToaster() {
@@ -20,6 +23,8 @@ export function AchievementToaster() {
 
 function Toast({ toast }: { toast: AchievementToast }) {
   const { name, description, groupEtid, score, goalScore } = toast;
+  const ref = useRef<HTMLButtonElement>(null);
+  const top = useFreePlace(ref);
   const [isFilled, setFilled] = useState(false);
   const [isLeaving, setLeaving] = useState(false);
   useEffect(() => {
@@ -35,7 +40,9 @@ function Toast({ toast }: { toast: AchievementToast }) {
   }, [isLeaving]);
   return (
     <button
+      ref={ref}
       type="button"
+      style={{ translate: `0 ${top}px` }}
       class={`${styles.toast} ${isLeaving ? styles.leaving : ""}`}
       onClick={() => setLeaving(true)}
     >
@@ -52,4 +59,39 @@ function Toast({ toast }: { toast: AchievementToast }) {
       </span>
     </button>
   );
+}
+
+/** How far down the toast has to move so as not to lie over a button, also when the page changes under it. */
+function useFreePlace(ref: RefObject<HTMLElement | null>): number {
+  const [top, setTop] = useState(0);
+  useLayoutEffect(() => {
+    const look = () => setTop(findFreePlace(ref.current!));
+    look();
+    const timer = setInterval(look, LOOK_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return top;
+}
+
+function findFreePlace(toast: HTMLElement): number {
+  const { offsetLeft: left, offsetTop: highest, offsetWidth: width, offsetHeight: height } = toast;
+  const inTheWay = [...document.querySelectorAll("button, a, input")]
+    .filter((button) => button !== toast && canBePressed(button, toast))
+    .map((button) => button.getBoundingClientRect())
+    .filter((button) => button.left < left + width && button.right > left)
+    .sort((a, b) => a.bottom - b.bottom);
+  let top = highest;
+  for (const button of inTheWay) {
+    if (button.top < top + height && button.bottom > top) top = button.bottom + MARGIN;
+  }
+  return top + height < innerHeight ? top - highest : 0;
+}
+
+/** Nothing but the toast lies over it. */
+function canBePressed(button: Element, toast: Element): boolean {
+  const { left, top, width, height } = button.getBoundingClientRect();
+  const [uppermost] = document
+    .elementsFromPoint(left + width / 2, top + height / 2)
+    .filter((element) => !toast.contains(element));
+  return uppermost !== undefined && button.contains(uppermost);
 }

@@ -20,6 +20,26 @@ const toast = (etid: number) => ({
   goalScore: 2,
 });
 
+test("a celebration breaks a toast off, which comes again with the others when all is over", () => {
+  for (const etid of [1, 2]) achievementNotifications.enqueueProgress(toast(etid));
+  const endChest = achievementNotifications.waitForCelebration();
+  achievementNotifications.enqueueProgress(toast(3));
+  vi.advanceTimersByTime(10_000);
+  expect(shown()).toBeUndefined();
+  endChest();
+  const endLevelUp = achievementNotifications.waitForCelebration();
+  vi.advanceTimersByTime(10_000);
+  expect(shown()).toBeUndefined();
+  endLevelUp();
+  const seen: unknown[] = [];
+  for (let toasts = 0; toasts < 4; toasts++) {
+    vi.advanceTimersByTime(300);
+    seen.push(shown());
+    vi.advanceTimersByTime(AUTO_DISMISS_MS);
+  }
+  expect(seen).toEqual([1, 2, 3, undefined]);
+});
+
 test("toasts come one after the other, each for its full time", () => {
   for (const etid of [1, 2, 3]) achievementNotifications.enqueueProgress(toast(etid));
   const seen: unknown[] = [];

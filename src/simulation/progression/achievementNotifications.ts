@@ -24,6 +24,7 @@ class AchievementNotificationStore {
   private readonly queue: AchievementToast[] = [];
   private readonly shown = signal<AchievementToast | null>(null);
   private timer?: ReturnType<typeof setTimeout>;
+  private celebrations = 0;
 
   get current(): AchievementToast | null {
     return this.shown.value;
@@ -46,8 +47,22 @@ class AchievementNotificationStore {
     }
   }
 
+  /** Nothing is told while something greater is celebrated, and what it broke off is told again. Returns the end of it. */
+  waitForCelebration(): () => void {
+    clearTimeout(this.timer);
+    this.celebrations++;
+    const toast = this.shown.peek();
+    if (toast) this.queue.unshift(toast);
+    this.shown.value = null;
+    return () => {
+      this.celebrations--;
+      this.showNextSoon();
+    };
+  }
+
   showNext(): void {
     clearTimeout(this.timer);
+    if (this.celebrations > 0) return;
     this.shown.value = this.queue.shift() ?? null;
     if (this.shown.peek()) this.timer = setTimeout(() => this.dismiss(), AUTO_DISMISS_MS);
   }
@@ -59,6 +74,11 @@ class AchievementNotificationStore {
     if (toast && !toast.isProgressOnly) {
       services.simulation.enqueue(createAchievementNotificationSeenCommand(toast.etid)).catch(() => {});
     }
+    this.showNextSoon();
+  }
+
+  private showNextSoon(): void {
+    clearTimeout(this.timer);
     this.timer = setTimeout(() => this.showNext(), GAP_MS);
   }
 }

@@ -13,6 +13,7 @@ import {
 } from "../../schema/generated/game_pb";
 import * as commands from "../commands";
 import { NOW } from "../handlers/testGame";
+import { markPlayerChanged } from "../playerChanges";
 import { type AchievementScoreInput, shouldShowProgressToast } from "./achievementScoring";
 import { scoreAchievements } from "./scoreAchievements";
 import { CHEST, COINS, coins, startAchievements, submitTurn, tiers } from "./testAchievements";
@@ -130,6 +131,28 @@ test("the first start of a day counts", async () => {
   await vi.advanceTimersByTimeAsync(0);
   await run(commands.createLogDAUCommand(Math.floor(NOW / DAY_MS)));
   await manager.scoreOpenAppNewDayIfNeeded();
+  expect(stateOf(FEAT)?.score).toBe(1);
+});
+
+test("the first day counts once there is something to achieve, and only once", async () => {
+  const achievements = {
+    [FEAT]: {
+      tiers: tiers(5),
+      scoreAction: { type: Action.OpenAppNewDay },
+      requirements: [{ requirementType: RequirementType.GamesCompletedRequirement, checkAmount: 1 }],
+    },
+  };
+  const { manager, player, run, stateOf } = await startAchievements(achievements, {});
+  await run(commands.createLogDAUCommand(Math.floor(NOW / DAY_MS)));
+  expect(stateOf(FEAT)).toBeUndefined();
+  for (let changes = 0; changes < 3; changes++) {
+    player.playerStats.gamesPlayed = 1;
+    markPlayerChanged();
+  }
+  await vi.advanceTimersByTimeAsync(0);
+  expect(stateOf(FEAT)?.score).toBe(1);
+  await manager.init();
+  await vi.advanceTimersByTimeAsync(0);
   expect(stateOf(FEAT)?.score).toBe(1);
 });
 

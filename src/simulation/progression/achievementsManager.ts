@@ -1,3 +1,4 @@
+import { effect } from "@preact/signals";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { contentText, Loc, locSheetName } from "../../core/texts/loc";
@@ -11,6 +12,7 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { createActivateAchievementGroupCommand, createClearAchievementGroupCommand } from "../commands";
 import { isFeatureOpen, meetsAll } from "../featureGate";
 import { gameState } from "../gameState";
+import { playerChanges } from "../playerChanges";
 import { chooseMembers, getCycle } from "./achievementGroups";
 import {
   type AchievementGroupInfo,
@@ -44,7 +46,7 @@ export class AchievementsManager {
     Log.Info(
       `[AchievementsManager] loaded ${this.achievements.size} achievements, ${this.groups.size} groups, ${regular} regular`,
     );
-    this.scoreOpenAppNewDayIfNeeded();
+    this.scoreOpenAppNewDayIfNeeded().then(() => this.countFirstDay());
     services.time.onOffsetChanged(() => this.followClock());
   }
 
@@ -278,6 +280,24 @@ export class AchievementsManager {
     } catch (error) {
       Log.Warn(`[AchievementsManager] OpenAppNewDay scoring failed: ${error}`);
     }
+  }
+
+  /** The player's first day has begun before there was anything to achieve: it counts as soon as days do. */
+  private async countFirstDay(): Promise<void> {
+    const { OpenAppNewDay } = AchievementScoreActionType;
+    const counters = this.getAllAchievements().filter(
+      (info) => isRegular(info) && info.component.scoreAction?.type === OpenAppNewDay,
+    );
+    if (counters.length === 0 || counters.some(({ etid }) => this.getAchievementState(etid))) return;
+    await new Promise<void>((resolve) => {
+      const stop = effect(() => {
+        playerChanges.value;
+        if (!this.isFeatureUnlocked() || !counters.some(({ etid }) => this.isActive(etid))) return;
+        resolve();
+        queueMicrotask(() => stop());
+      });
+    });
+    await scoreAchievements(OpenAppNewDay).catch(() => {});
   }
 
   private async followClock(): Promise<void> {
