@@ -4,6 +4,7 @@ import { DAY_MS } from "../src/core/timeUnits";
 import { timestampFromMs } from "../src/schema/timestamp";
 import { desktop, openGame, phone } from "./browser";
 import { playForAWeek, playOnAs } from "./savedPlayer";
+import { countTextures, textureMegabytes } from "./textures";
 
 /** Taps two dice and then a cell that they name, where these lie on the canvas. */
 async function fire(page: Page, tap: (x: number, y: number) => Promise<void>): Promise<void> {
@@ -21,6 +22,7 @@ test.each([
   const player = await playForAWeek();
   player.proto.adFreeDate = timestampFromMs(Date.now() + DAY_MS);
   const { page, errors } = await openGame(device);
+  await countTextures(page);
   await playOnAs(page, player.toJson());
   const tap = (x: number, y: number) =>
     device.hasTouch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y);
@@ -34,6 +36,7 @@ test.each([
   }
   await button("Save & Play").click();
   await button("ROLL").click();
+  expect(await textureMegabytes(page)).toBeLessThan(16);
   await page.getByText("Select dice to target").waitFor();
   await button("Back").click();
   await page.reload();

@@ -37,7 +37,7 @@ test("a claim leads through chest, new dice and new level, and back to the next 
   const button = (name: string) => page.getByRole("button", { name, exact: true }).first();
   const dialog = (name: string) => page.getByRole("dialog", { name });
   const claimFor = (reward: string) => page.locator(`button:has(+ ${reward})`).first();
-  await button("Achievements").click();
+  await page.getByRole("button", { name: /^Achievements/ }).click();
   await press(claimFor("div"), dialog("Level Up"));
   await button("Collect").click();
 

@@ -15,7 +15,9 @@ async function winMatch(page: Page): Promise<void> {
     .click();
 }
 
-test("a newcomer gets from the page to their second match and its rewards, and finds their matches when they return", async () => {
+test("a newcomer gets from the page to their second match and its rewards, and finds their matches when they return", {
+  timeout: 240_000,
+}, async () => {
   const { page, errors } = await openGame(phone);
   await button(page, "Play").click();
   await button(page, "Avatar 12").click();

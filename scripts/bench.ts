@@ -3,6 +3,7 @@
 import { base64Encode } from "@bufbuild/protobuf/wire";
 import { playBotMatch } from "../src/match/rules/playMatch";
 import { encrypt } from "../src/simulation/saves/saveFormat";
+import type { MatchStart } from "./bench/match";
 import { measurePage } from "./bench/page";
 import { oldPlayer } from "./bench/player";
 
@@ -19,7 +20,7 @@ function measure(what: string, work: () => unknown): void {
   say(what, times[25]!, times.at(-1)!);
 }
 
-const { firstPaint, lobby, match, toLobby, toBarePage } = await measurePage();
+const { firstPaint, lobby, match, toLobby, toBarePage, matchStarts } = await measurePage();
 console.log("Compressed script and style");
 for (const [what, size] of Object.entries({ "first paint": firstPaint, lobby, match })) {
   console.log(`  ${what}: ${size.toFixed(0)} KB`);
@@ -30,6 +31,19 @@ for (const [what, times] of Object.entries({
   "bare page with the match engine": toBarePage,
 })) {
   say(`  ${what}`, times[times.length >> 1]!, times.at(-1)!);
+}
+console.log('From "New Game" on');
+for (const [index, which] of ["first", "second"].entries()) {
+  for (const [measure, what] of Object.entries({
+    answered: "match to be seen",
+    fleet: "fleet to be placed",
+    boards: "boards ready",
+    longestTask: "longest wait of a tap",
+  })) {
+    const times = matchStarts.map((pair) => pair[index]![measure as keyof MatchStart]).sort((a, b) => a - b);
+    say(`  ${which} match, ${what}`, times[times.length >> 1]!, times.at(-1)!);
+  }
+  console.log(`  ${which} match, textures: ${matchStarts[0]![index]!.textureMegabytes.toFixed(1)} MB`);
 }
 
 const text = oldPlayer.toJson();

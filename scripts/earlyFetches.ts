@@ -13,7 +13,9 @@ export function earlyFetches(): Plugin {
         if (!bundle) return;
         const files = Object.keys(bundle);
         const game = filesOf(bundle, "src/app/game.tsx");
-        const match = filesOf(bundle, "src/match/MatchPage.tsx").filter((file) => !game.includes(file));
+        const match = filesOf(bundle, "src/match/MatchPage.tsx", "src/match/scene/mountGameScene.ts").filter(
+          (file) => !game.includes(file),
+        );
         const tags = [
           ...files.filter((file) => file.endsWith(".woff2")).map((file) => hint("preload", file)),
           ...["gameconstants.txt", "environment.txt"].map((file) => hint("preload", file)),
@@ -49,8 +51,8 @@ const keptForLater = (children: HtmlTagDescriptor[]): HtmlTagDescriptor => ({
   injectTo: "head",
 });
 
-/** A module's chunk with all that it brings along, styles too. */
-function filesOf(bundle: Rollup.OutputBundle, module: string): string[] {
+/** The chunks of these modules with all that they bring along, styles too. */
+function filesOf(bundle: Rollup.OutputBundle, ...modules: string[]): string[] {
   const files = new Set<string>();
   const add = (file: string) => {
     const chunk = bundle[file];
@@ -59,9 +61,9 @@ function filesOf(bundle: Rollup.OutputBundle, module: string): string[] {
     for (const style of chunk.viteMetadata?.importedCss ?? []) files.add(style);
     chunk.imports.forEach(add);
   };
-  const start = Object.values(bundle).find(
-    (chunk) => chunk.type === "chunk" && chunk.facadeModuleId?.endsWith(`/${module}`),
-  );
-  if (start) add(start.fileName);
+  for (const chunk of Object.values(bundle)) {
+    const module = chunk.type === "chunk" && chunk.facadeModuleId;
+    if (module && modules.some((each) => module.endsWith(`/${each}`))) add(chunk.fileName);
+  }
   return [...files];
 }

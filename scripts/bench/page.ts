@@ -5,14 +5,24 @@ import { gzipSync } from "node:zlib";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { build, preview } from "vite";
 import { playOnAs } from "../../e2e/savedPlayer";
+import { countTextures } from "../../e2e/textures";
 import { gameState } from "../../src/simulation/gameState";
 import { findBrowser } from "../browser";
 import { live } from "../economy/life";
 import { lastingFiles } from "../lastingFiles";
+import { type MatchStart, startTwoMatches } from "./match";
 
 const LOADS = 25;
+const MATCHES = 5;
 /** How much longer than this machine a cheap phone takes. */
 const SLOWNESS = 4;
+/** Otherwise the page would read every canvas back from the graphics card. */
+const COMPOSE_AS_PHONES_DO = [
+  "--use-gl=angle",
+  "--use-angle=swiftshader",
+  "--enable-unsafe-swiftshader",
+  "--ignore-gpu-blocklist",
+];
 
 /**
  * Builds the game and opens it as a player who returns, beside a page that has nothing but what the game is built on.
@@ -34,7 +44,10 @@ export async function measurePage() {
     plugins: [lastingFiles()],
     build: { outDir: join(folder, "bare") },
   });
-  const browser = await chromium.launch({ executablePath: findBrowser(), args: ["--mute-audio"] });
+  const browser = await chromium.launch({
+    executablePath: findBrowser(),
+    args: ["--mute-audio", ...COMPOSE_AS_PHONES_DO],
+  });
   try {
     const html = readFileSync(join(outDir, "index.html"), "utf8");
     const named = (tag: RegExp) => [...html.matchAll(tag)].map(([, file]) => file!);
@@ -44,7 +57,13 @@ export async function measurePage() {
       { page: lobby, address: game.address },
       { page: await browser.newPage(), address: bare.address },
     ]);
+    const matchStarts: MatchStart[][] = [];
+    while (matchStarts.length < MATCHES) {
+      await lobby.goto(game.address);
+      matchStarts.push(await startTwoMatches(lobby));
+    }
     return {
+      matchStarts,
       firstPaint: weigh(named(/<(?:script|link rel="stylesheet").*?"(\/assets\/[^"]+)"/g)),
       lobby: weigh(fetched),
       match: weigh(named(/rel="prefetch" href="([^"]+)"/g)),
@@ -67,6 +86,9 @@ async function serve(config: Parameters<typeof build>[0]) {
 
 async function openAsReturningPlayer(browser: Browser, address: string): Promise<Page> {
   const page = await browser.newPage();
+  // The compiler of this script has every function named by one of its own.
+  await page.addInitScript("globalThis.__name = (named) => named");
+  await countTextures(page);
   for await (const _ of live(1, "first hour", { end: new Date() }));
   await page.goto(address);
   await playOnAs(page, gameState.player.toJson());

@@ -15,10 +15,12 @@ export const ElsewherePage = () => (
 );
 
 const RestartPage = ({ title, button }: { title: string; button: string }) => (
-  <div class={styles.page} role="alert">
-    <EmptyState>{title}</EmptyState>
+  <main class={styles.page}>
+    <div role="alert">
+      <EmptyState>{title}</EmptyState>
+    </div>
     <Button look="primary" onClick={() => appState.restart()}>
       {button}
     </Button>
-  </div>
+  </main>
 );

@@ -1,7 +1,7 @@
 import { Loc } from "../core/texts/loc";
 import { appState } from "../platform/appState";
 import { Button } from "../ui/Button";
-import { GameLogo } from "../ui/GameLogo";
+import { GameTitle } from "../ui/GameLogo";
 import { useLingering } from "../ui/modal";
 import { ProgressBar } from "../ui/ProgressBar";
 import styles from "./LoadingScreen.module.css";
@@ -15,9 +15,15 @@ export function LoadingScreen() {
   if (!useLingering(loading.value, FADE_MS)) return null;
   return (
     <div class={`${styles.screen} ${loading.value ? "" : styles.leaving}`}>
-      <GameLogo />
+      <GameTitle />
       <div class={styles.bar}>
-        <ProgressBar value={progress.value} max={100} label="" color="brass" />
+        <ProgressBar
+          of={Loc.get("System", "loading_title_generic")}
+          value={progress.value}
+          max={100}
+          label=""
+          color="brass"
+        />
       </div>
       <p class={styles.status} role="status">
         {statusText}

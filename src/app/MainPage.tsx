@@ -21,7 +21,7 @@ const waiting = (
     <Spinner />
   </div>
 );
-const MatchPage = lazy(() => import("../match/MatchPage"), "MatchPage", waiting);
+export const MatchPage = lazy(() => import("../match/MatchPage"), "MatchPage", waiting);
 const DuelJourneyPage = lazy(() => import("../screens/journey/DuelJourneyPage"), "DuelJourneyPage");
 
 /** The game between and during matches. */

@@ -47,8 +47,8 @@ it("explains a locked tab for two seconds, however often it is pressed, and stay
 it("counts what waits behind a tab until the player is there", () => {
   claimable = 150;
   render(<TabBar />);
-  expect(tab("Achievements").textContent).toBe("99+");
-  fireEvent.click(tab("Achievements"));
+  expect(tab("Achievements (150)").textContent).toBe("99+");
+  fireEvent.click(tab("Achievements (150)"));
   expect(place.tab.value).toBe("achievements");
   expect(tab("Achievements").textContent).toBe("");
 });

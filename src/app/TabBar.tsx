@@ -25,6 +25,7 @@ function TabButton({ tab }: { tab: Tab }) {
   const { label, icon, count } = tabs[tab];
   const isActive = place.tab.value === tab;
   const isOpen = isTabOpen(tabs[tab]);
+  const waiting = isOpen && !isActive ? (count?.() ?? 0) : 0;
   const isExplained = useSignal(false);
   useEffect(() => {
     if (!isExplained.value) return;
@@ -43,14 +44,14 @@ function TabButton({ tab }: { tab: Tab }) {
       <Button
         look="plain"
         class={styles.tab}
-        aria-label={label()}
+        aria-label={waiting > 0 ? `${label()} (${waiting})` : label()}
         aria-current={isActive ? "page" : undefined}
         aria-disabled={!isOpen}
         onClick={press}
       >
         <span class={styles.icon}>
           <Icon name={icon} size={30} />
-          {isOpen && !isActive && <CountBubble count={count?.() ?? 0} />}
+          <CountBubble count={waiting} />
         </span>
       </Button>
       {isExplained.value && (

@@ -6,11 +6,12 @@ import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import { Loc } from "../core/texts/loc";
 import { FtueOverlay } from "../match/tutorial/FtueOverlay";
 import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
+import { idle } from "../platform/idle";
 import { IdfaSoftPrompt } from "../screens/consent/IdfaSoftPrompt";
 import { BrokenPage, ElsewherePage } from "./BrokenPage";
 import { DeveloperMenu } from "./DeveloperMenu";
 import { DialogHosts } from "./DialogHosts";
-import { MainPage } from "./MainPage";
+import { MainPage, MatchPage } from "./MainPage";
 import { NewcomerPages } from "./NewcomerPages";
 import { newcomer, welcomePlayer } from "./newcomer";
 import { countDeviceEvents } from "./startUp/deviceEvents";
@@ -41,13 +42,22 @@ export async function startGame(): Promise<void> {
     startUpView.loading.value = false;
     isReady.value = true;
   });
-  setTimeout(fetchMatchAhead, 1000);
+  setTimeout(() => prepareMatch().catch(() => {}), 1000);
 }
 
-/** While the player looks around. */
-function fetchMatchAhead(): void {
+/** While the player looks around, and in pieces: a cheap phone takes a while to take in so much code. */
+async function prepareMatch(): Promise<void> {
   const later = document.querySelector<HTMLTemplateElement>("template#later");
   if (later) document.head.append(later.content);
+  for (const bring of [
+    MatchPage.fetch,
+    () => import("phaser"),
+    () => import("../ui/dice/model"),
+    async () => (await import("../match/scene/mountGameScene")).fetchSceneAhead(),
+  ]) {
+    await idle();
+    await bring();
+  }
 }
 
 export const Game = () => (

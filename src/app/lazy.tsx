@@ -3,6 +3,12 @@ import type { ComponentChildren, ComponentType } from "preact";
 import { useEffect } from "preact/hooks";
 import { services } from "../core/services";
 
+interface LazyComponent<Props> {
+  (props: Props): ComponentChildren;
+  /** Brings its code before it is shown. */
+  fetch(): Promise<void>;
+}
+
 /**
  * A component whose code comes when it is first shown, or once there is a network; `meanwhile` stands in its place.
  * Code that can't be fetched breaks the page like any other fault, for only a new start helps.
@@ -12,23 +18,23 @@ export function lazy<Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
   meanwhile: ComponentChildren = null,
-): ComponentType<Props> {
+): LazyComponent<Props> {
   const arrival = signal<{ Component?: ComponentType<Props>; error?: unknown }>({});
-  return function Lazy(props) {
+  const fetch = async () => {
+    const { [name]: Component } = await load();
+    arrival.value = { Component };
+  };
+  function Lazy(props: Props) {
     const { Component, error } = arrival.value;
     const { isOnline } = services.network;
     useEffect(() => {
       if (Component || !isOnline) return;
-      load().then(
-        ({ [name]: Component }) => {
-          arrival.value = { Component };
-        },
-        (error) => {
-          arrival.value = { error };
-        },
-      );
+      fetch().catch((error) => {
+        arrival.value = { error };
+      });
     }, [isOnline]);
     if (error) throw error;
     return Component ? <Component {...props} /> : meanwhile;
-  };
+  }
+  return Object.assign(Lazy, { fetch });
 }

@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
 import { create } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { services } from "../core/services";
 import { levelUpDialogStore } from "../live/dialogRequests";
 import { FtueEventBus } from "../match/tutorial/eventBus";
 import { LevelStateSchema } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
+import { findBotMatch, isMatchComing } from "../screens/lobby/startMatch";
 import { gameState } from "../simulation/gameState";
 import { startTestGame } from "../simulation/handlers/testGame";
 import {
@@ -114,6 +116,16 @@ it("shows one prompt in the lobby, unless the tutorial has something to say or t
   openMatch({ opponent });
   await vi.advanceTimersByTimeAsync(300);
   expect(display).toHaveBeenCalledOnce();
+});
+
+it("shows no prompt to a player who waits for a match", async () => {
+  play();
+  services.match.findMatch = () => new Promise(() => {});
+  leaveMatch();
+  findBotMatch("HomePage");
+  await vi.advanceTimersByTimeAsync(500);
+  expect(display).not.toHaveBeenCalled();
+  isMatchComing.value = false;
 });
 
 it.each([

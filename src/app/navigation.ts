@@ -2,7 +2,7 @@ import { batch, signal } from "@preact/signals";
 import { services } from "../core/services";
 import type { OpponentInfo } from "../match/rules/opponents";
 import { hasPendingFtue, setupFtueMatch } from "../match/tutorial/setupFtueMatch";
-import { findBotMatch, findRematch, type MatchToPlay } from "../screens/lobby/startMatch";
+import { findBotMatch, findRematch, isMatchComing, type MatchToPlay } from "../screens/lobby/startMatch";
 import { checkLobby } from "./lobbyCheck";
 import { newcomer } from "./newcomer";
 
@@ -42,7 +42,8 @@ function openTutorialMatch(): boolean {
   return isReady;
 }
 
-const isInLobby = () => place.tab.value === "home" && !place.match.value && !place.isDuelJourneyOpen.value;
+const isInLobby = () =>
+  place.tab.value === "home" && !place.match.value && !place.isDuelJourneyOpen.value && !isMatchComing.value;
 
 /** With a little time for the lobby to appear, and nothing when the player is elsewhere by then. */
 function checkLobbyIn(milliseconds: number): void {

@@ -17,6 +17,7 @@ export interface TilePartDisplay {
   partsNeeded: number;
   unlocked: boolean;
   // Empty where the skin has none.
+  thumbUrl: string;
   textureUrl: string;
   bodyColor: string;
   dotsColor: string;

@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useEffect, useMemo, useRef } from "preact/hooks";
+import { useLayoutEffect, useMemo, useRef } from "preact/hooks";
 import { services } from "../core/services";
 import { gameState } from "../simulation/gameState";
 import { GameBody } from "./hud/GameBody";
@@ -29,7 +29,8 @@ export function MatchPage(props: MatchPageProps) {
   const match = useMemo(() => new MatchSession(props), []);
   const canvas = useRef<HTMLDivElement>(null);
   const isConceding = useSignal(false);
-  useEffect(() => {
+  // The first picture shows the match already.
+  useLayoutEffect(() => {
     openMatch(match, canvas.current!);
     keepRecord(match);
     submitTurns(match);
@@ -56,11 +57,11 @@ export function MatchPage(props: MatchPageProps) {
   if (match.failure.value) throw match.failure.value;
   return (
     <GamePageContext.Provider value={match}>
-      <div class={`match ${styles.page}`}>
+      <main class={`match ${styles.page}`}>
         <div ref={canvas} class={`${styles.canvas} ${match.inputBlocked.value ? styles.blocked : ""}`} />
         <GameBody onHome={leave} onNewGame={props.onNewGame} onRematch={props.onRematch} />
         {!match.isFtueMatch && <TopBar onBack={goBack} />}
-      </div>
+      </main>
       <OutOfGemsDialog open={outOfGems} />
       <TurnChestHelpDialog open={chestHelp} />
       {isConceding.value && (

@@ -9,7 +9,7 @@ import type { MatchGameState, MatchPhase, ScanDirection, ShotResult } from "./ru
 import type { FtueMatchConfig } from "./rules/scriptedMatch";
 import type { PlayerTurnState } from "./rules/turnState";
 
-/** What the scene is doing. The player may act while it is "None". */
+/** What the scene is doing. */
 export type GameSceneAction =
   | "None"
   | "Setup"
@@ -77,7 +77,10 @@ export interface MatchEvents {
   opponentTurnComplete: { gameOver: boolean };
   /** One shot of either side has landed; a bomb tells of its cells in `bombResult`. */
   shotResolved: ShotResult & { attackerId: number };
-  actionChanged: { action: GameSceneAction };
+  /** The player has seen what that shot or bomb did. */
+  shotSeen: undefined;
+  /** While it is idle the player may act, and leave the match. */
+  actionChanged: { action: GameSceneAction; isIdle: boolean };
   outOfCoins: undefined;
   fleetDeployed: { placements: MatchShipPlacement[] };
   gameReady: undefined;

@@ -1,3 +1,4 @@
+import { idle } from "./idle";
 import { runtime } from "./runtime";
 
 /** A sound that comes later than this after what it belongs to only confuses. */
@@ -42,13 +43,6 @@ async function fetchSound(path: string): Promise<AudioBuffer> {
   // Decodes before the page is touched too, when there is no output yet.
   return new OfflineAudioContext(1, 1, 44_100).decodeAudioData(await answer.arrayBuffer());
 }
-
-const idle = () =>
-  new Promise<unknown>((resolve) =>
-    "requestIdleCallback" in globalThis
-      ? requestIdleCallback(resolve, { timeout: 500 })
-      : setTimeout(resolve, 50),
-  );
 
 /** The sound engine of browsers: each file is fetched and decoded once, and then starts without delay. */
 export const webAudio = {

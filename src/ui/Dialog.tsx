@@ -8,6 +8,7 @@ import styles from "./Dialog.module.css";
 import { Icon } from "./icons";
 import { useModal } from "./modal";
 import { impact, playSfx } from "./pressFeedback";
+import { ScrollArea } from "./ScrollArea";
 
 export interface DialogProps {
   /** A signal is set to false when the player closes the dialog; with a plain value `onclose` has to do it. */
@@ -84,7 +85,7 @@ export function Dialog(props: DialogProps) {
         <header class={styles.header}>
           <h2>{title}</h2>
         </header>
-        <div class={styles.body}>{children}</div>
+        <ScrollArea class={styles.body}>{children}</ScrollArea>
         {footer && <footer class={styles.footer}>{footer}</footer>}
       </div>
     </div>,

@@ -1,8 +1,10 @@
 import type { ComponentChildren } from "preact";
 import { Loc } from "../core/texts/loc";
 import { Button } from "./Button";
+import { Captain } from "./Captain";
 import { Icon } from "./icons";
 import styles from "./Page.module.css";
+import { ScrollArea } from "./ScrollArea";
 
 interface PageHeaderProps {
   title: string;
@@ -54,14 +56,14 @@ interface ScrollingPageProps {
 export const ScrollingPage = ({ head, children }: ScrollingPageProps) => (
   <div class={styles.page}>
     {head}
-    <div class={styles.content}>{children}</div>
+    <ScrollArea class={styles.content}>{children}</ScrollArea>
   </div>
 );
 
 /** For a page without anything to show yet: the narrator says why. */
 export const EmptyState = ({ children }: { children: ComponentChildren }) => (
   <div class={styles.empty}>
-    <img src="/assets/common/narrator/narrator_idle.gif" alt="" width={140} height={140} />
+    <Captain size={140} />
     <p>{children}</p>
   </div>
 );

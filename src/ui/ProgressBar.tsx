@@ -1,6 +1,8 @@
 import styles from "./ProgressBar.module.css";
 
 interface ProgressBarProps {
+  /** What makes progress, for those who can't see where the bar is. */
+  of: string;
   value: number;
   max: number;
   /** In place of "value/max"; an empty text leaves the bar without one. */
@@ -11,6 +13,7 @@ interface ProgressBarProps {
 }
 
 export function ProgressBar({
+  of,
   value,
   max,
   label = `${value}/${max}`,
@@ -22,6 +25,7 @@ export function ProgressBar({
     <div
       class={`${styles.track} ${styles[color]}`}
       role="progressbar"
+      aria-label={of}
       aria-valuenow={value}
       aria-valuemin={0}
       aria-valuemax={max}

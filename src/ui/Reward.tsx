@@ -1,18 +1,18 @@
 import type { ComponentChildren } from "preact";
 import styles from "./Reward.module.css";
-import { RESOURCE_ICONS } from "./resourceIcons";
+import { RESOURCE_ICONS, resourceName } from "./resourceIcons";
 
 /** Devices draw the present each in its own way; here it looks like the other things. */
 const PRESENT_PICTURE = "/assets/icon_gift.png";
 
-/** A picture by its address, or the present. */
+/** A picture by its address, or the present. That of a resource is also said. */
 export function Picture({ src, size = 48 }: { src: string; size?: number }) {
   const isPresent = src === RESOURCE_ICONS.present;
   return (
     <img
       class={styles.picture}
       src={isPresent ? PRESENT_PICTURE : src}
-      alt={isPresent ? src : ""}
+      alt={isPresent ? src : resourceName(src)}
       width={size}
       height={size}
     />

@@ -1,7 +1,7 @@
 import { Loc } from "../core/texts/loc";
 import { Button } from "./Button";
 import { Icon } from "./icons";
-import { RESOURCE_ICONS } from "./resourceIcons";
+import { RESOURCE_ICONS, resourceName } from "./resourceIcons";
 import styles from "./WalletPill.module.css";
 
 export interface WalletPillProps {
@@ -19,9 +19,10 @@ export interface WalletPillProps {
 
 export function WalletPill({ kind, count, countdown, bump, showPlus, compact, onclick }: WalletPillProps) {
   const classes = `${styles.pill} ${styles[kind]} ${compact ? styles.compact : ""}`;
+  const name = resourceName(RESOURCE_ICONS[kind]);
   const content = (
     <>
-      <img loading="lazy" src={RESOURCE_ICONS[kind]} alt="" />
+      <img loading="lazy" src={RESOURCE_ICONS[kind]} alt={name} />
       <span class={`${styles.count} ${bump ? styles.bump : ""}`}>{count}</span>
       {countdown && <span class={styles.countdown}>{countdown}</span>}
       {showPlus && (
@@ -36,7 +37,7 @@ export function WalletPill({ kind, count, countdown, bump, showPlus, compact, on
     <Button
       look="plain"
       class={`${classes} ${styles.clickable}`}
-      aria-label={Loc.get("Scraped", "scraped_open_shop")}
+      aria-label={`${name}: ${countdown ? `${count} ${countdown}` : count}, ${Loc.get("Scraped", "scraped_open_shop")}`}
       onClick={onclick}
     >
       {content}

@@ -8,6 +8,7 @@ import "./base.css";
 import { Button, type ButtonLook } from "./Button";
 import { Card } from "./Card";
 import { ConfirmDialog, Dialog } from "./Dialog";
+import { DicePicture } from "./dice/DicePicture";
 import { DicePreview } from "./dice/DicePreview";
 import { formatCountdownShort } from "./duration";
 import { FullScreenPage } from "./FullScreenPage";
@@ -163,10 +164,10 @@ const Progress = () => {
   const value = useSignal(3);
   return (
     <Section title="Progress, time, switch">
-      <ProgressBar value={value.value} max={8} />
-      <ProgressBar value={450} max={600} color="dusk" label="450/600" />
-      <ProgressBar value={8} max={8} color="brass" />
-      <ProgressBar value={35} max={100} color="sea" label="" />
+      <ProgressBar of="Ships" value={value.value} max={8} />
+      <ProgressBar of="Ships" value={450} max={600} color="dusk" label="450/600" />
+      <ProgressBar of="Ships" value={8} max={8} color="brass" />
+      <ProgressBar of="Ships" value={35} max={100} color="sea" label="" />
       <Button look="secondary" size="small" onClick={() => (value.value = (value.value + 1) % 9)}>
         Next
       </Button>
@@ -246,6 +247,9 @@ const Dice = () => {
   };
   return (
     <Section title="Dice">
+      <DicePicture thumbUrl="/assets/dice-skins/Fruit/Strawberry/thumb.png" size={72} />
+      <DicePicture bodyColor="#3b82f6" dotsColor="#fff" size={72} />
+      <DicePicture size={72} />
       <DicePreview {...strawberry} still size={72} />
       <DicePreview
         modelUrl="/assets/dice-skins/dice.glb"

@@ -94,6 +94,12 @@ export class MatchManager {
   get me(): MatchParticipant | null {
     return this.participant;
   }
+  /** The service begins no more matches until one has ended. */
+  get isFull(): boolean {
+    const { matchLimit = 0, scheduledBotMatches = [] } = this.participant ?? {};
+    const open = [...this.allMatches.values()].filter(({ status }) => status !== MatchStatus.Complete);
+    return matchLimit > 0 && open.length + scheduledBotMatches.length >= matchLimit;
+  }
 
   async init(social: SocialManager, rawInit: Json): Promise<boolean> {
     this.social = social;

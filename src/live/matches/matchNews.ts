@@ -24,5 +24,14 @@ export function commandFor(matchId: string, news: MatchNews): BaseMatchCommand {
 }
 
 /** Whether the player has moved on elsewhere since: then this move is history. */
-export const isOvertaken = (news: MatchNews, { turnCount }: { turnCount: number }): boolean =>
-  news.kind === "move" && turnCount > (JSON.parse(news.state).turns?.length ?? 0);
+export const isOvertaken = (news: MatchNews, { serializedGameState }: { serializedGameState: string }) =>
+  news.kind === "move" && turnsIn(serializedGameState) > turnsIn(news.state);
+
+/** A state that can't be read has none. */
+function turnsIn(state: string): number {
+  try {
+    return JSON.parse(state).turns.length;
+  } catch {
+    return 0;
+  }
+}

@@ -4,6 +4,7 @@ import { runtime } from "../../platform/runtime";
 import { gameState } from "../../simulation/gameState";
 import { Button } from "../../ui/Button";
 import { FtueHighlightable, useHighlight } from "../../ui/FtueHighlightable";
+import { useBusy } from "../../ui/useBusy";
 import { isWelcoming } from "../hud/runningScript";
 import { GamePageContext } from "../page/matchSession";
 import { boardCells, getShipCells, includesCell } from "../rules/fleet";
@@ -20,6 +21,7 @@ export function DeployOverlay() {
   const match = useContext(GamePageContext);
   const { boardSize, shipSizes } = match.config;
   const fleet = useMemo(() => new FleetBuilder(match.config, runtime.random), []);
+  const departure = useBusy();
   const grid = useRef<HTMLDivElement>(null);
   const drag = fleet.drag.value;
   const occupied = fleet.layout.value.flatMap((ship) => (ship ? getShipCells(ship) : []));
@@ -35,10 +37,10 @@ export function DeployOverlay() {
   };
   const save = () => {
     window.__ftueEmit?.("SaveAndPlayTapped");
-    if (committableFleet) commitFleetLayout(match, committableFleet, fleet.method);
+    if (committableFleet) departure.run(() => commitFleetLayout(match, committableFleet, fleet.method));
   };
   return (
-    <section class={styles.overlay}>
+    <section class={styles.overlay} inert={departure.busy}>
       <h1>{text("deploy_fleet")}</h1>
       <div class={styles.helpers}>
         <FtueHighlightable highlightKey="AutoPlaceButton">
@@ -79,7 +81,7 @@ export function DeployOverlay() {
       <footer class={styles.footer}>
         {committableFleet ? (
           <FtueHighlightable highlightKey="SaveAndPlayButton">
-            <Button look="primary" size="large" haptic="medium" onClick={save}>
+            <Button look="primary" size="large" haptic="medium" busy={departure.busy} onClick={save}>
               {text("save_and_play")}
             </Button>
           </FtueHighlightable>

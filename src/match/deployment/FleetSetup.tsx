@@ -6,6 +6,7 @@ import { Avatar } from "../../ui/Avatar";
 import { cannedAvatarPath } from "../../ui/avatarUrl";
 import { Button } from "../../ui/Button";
 import { FtueHighlightable } from "../../ui/FtueHighlightable";
+import { useBusy } from "../../ui/useBusy";
 import { AvatarReel } from "../hud/AvatarReel";
 import { GamePageContext } from "../page/matchSession";
 import { autoPlaceFleet } from "../rules/fleet";
@@ -20,6 +21,7 @@ const text = (key: string) => Loc.get("Game", key);
 export function FleetSetup() {
   const match = useContext(GamePageContext);
   const isDeploying = useSignal(false);
+  const departure = useBusy();
   const state = match.state.value;
   if (state && getShipPlacements(state, match.myId).length > 0) return null;
   if (isDeploying.value) return <DeployOverlay />;
@@ -30,10 +32,11 @@ export function FleetSetup() {
   };
   const autoPlace = () => {
     window.__ftueEmit?.("AutoPlaceTapped");
-    commitFleetLayout(match, autoPlaceFleet(match.config, runtime.random), "auto");
+    const fleet = autoPlaceFleet(match.config, runtime.random);
+    departure.run(() => commitFleetLayout(match, fleet, "auto"));
   };
   return (
-    <section class={styles.start}>
+    <section class={styles.start} inert={departure.busy}>
       {state && (
         <>
           <h1 class={styles.title}>{text("start_battle")}</h1>
@@ -60,7 +63,7 @@ export function FleetSetup() {
               </Button>
             </FtueHighlightable>
             <span>{text("or")}</span>
-            <Button size="large" haptic="medium" onClick={autoPlace}>
+            <Button size="large" haptic="medium" busy={departure.busy} onClick={autoPlace}>
               {text("auto_place")}
             </Button>
           </div>

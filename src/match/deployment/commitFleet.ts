@@ -11,12 +11,12 @@ import type { MatchSession } from "../page/matchSession";
 import type { MatchShipPlacement } from "../rules/fleet";
 import type { DeployMethod } from "./fleetBuilder";
 
-/** The fleet sails, and is kept for the next match. */
-export function commitFleetLayout(
-  { matchId, isFtueMatch }: MatchSession,
+/** The fleet is kept for the next match, and sails as soon as the boards are ready. */
+export async function commitFleetLayout(
+  { matchId, isFtueMatch, boardsReady }: MatchSession,
   placements: MatchShipPlacement[],
   method: DeployMethod,
-): void {
+): Promise<void> {
   const { simulation } = services;
   if (!isFtueMatch) {
     simulation
@@ -28,5 +28,6 @@ export function commitFleetLayout(
     ...getMatchProperties(matchId),
     [StatsProp.deploy_method]: method,
   });
+  await boardsReady;
   emitMatchEvent("commitFleetClick", { placements });
 }

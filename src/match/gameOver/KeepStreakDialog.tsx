@@ -8,6 +8,8 @@ import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { payGems } from "../../ui/payGems";
 import { playSfx } from "../../ui/pressFeedback";
+import { Picture } from "../../ui/Reward";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { useBusy } from "../../ui/useBusy";
 import { getKeepStreakCost, isRvOptionAvailable } from "../rules/streakOffer";
 import { readKeepStreakTuning } from "../tuning";
@@ -53,7 +55,7 @@ export function KeepStreakDialog({ prevWinStreak, open, onDone }: KeepStreakDial
             disabled={busy}
             onClick={keepBy(() => payGems(gemCost, "keep_streak"))}
           >
-            <img src="/assets/currency/GemIcon.png" alt="" width={30} height={30} />
+            <Picture src={RESOURCE_ICONS.gem} size={30} />
             {gemCost}
           </Button>
           {isRvOptionAvailable(gemCost, tuning) && (

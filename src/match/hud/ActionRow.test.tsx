@@ -24,10 +24,16 @@ const HOUR = 3_600_000;
 
 it.each<[string, Partial<PlayButtons>, gems: number, RegExp, keyof MatchEvents | null]>([
   ["for nothing while that is possible", { swaps: 2 }, 0, /RE-ROLL ?FREE/, "rerollClick"],
-  ["from stock before gems", { cost: 20, swaps: 2 }, 50, /RE-ROLL ?2/, "swapClick"],
-  ["from stock that runs out", { cost: 20, swaps: 3, swapExpiry: HOUR }, 0, /3 ROLLS ?60:00/, "swapClick"],
-  ["for gems", { cost: 20, swaps: 0 }, 20, /RE-ROLL ?20/, "rerollClick"],
-  ["only after a visit to the shop", { cost: 20 }, 19, /RE-ROLL ?20/, null],
+  ["from stock before gems", { cost: 20, swaps: 2 }, 50, /RE-ROLL ?Swaps 2/, "swapClick"],
+  [
+    "from stock that runs out",
+    { cost: 20, swaps: 3, swapExpiry: HOUR },
+    0,
+    /3 ROLLS ?Swaps 60:00/,
+    "swapClick",
+  ],
+  ["for gems", { cost: 20, swaps: 0 }, 20, /RE-ROLL ?Gems 20/, "rerollClick"],
+  ["only after a visit to the shop", { cost: 20 }, 19, /RE-ROLL ?Gems 20/, null],
 ])("rolls again %s", async (_, buttons, gems, label, event) => {
   const { match, player } = startTestSession({ now: 0 });
   player.grantResource(KnownETs.PremiumCurrency, gems);

@@ -9,6 +9,8 @@ import { formatCountdownShort } from "../../ui/duration";
 import { FtueHighlightable } from "../../ui/FtueHighlightable";
 import { gameNow } from "../../ui/gameClock";
 import { requireGems } from "../../ui/payGems";
+import { Picture } from "../../ui/Reward";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { TimerBadge } from "../../ui/TimerBadge";
 import { emitMatchEvent, onMatchEvent, type PlayButtons } from "../events";
 import { GamePageContext } from "../page/matchSession";
@@ -80,14 +82,14 @@ function RerollButton({ buttons }: { buttons: PlayButtons }) {
     const isTimed = timeLeft !== Number.POSITIVE_INFINITY && timeLeft > 0;
     return (
       <RollAgain event="swapClick" label={isTimed ? `${swaps} ${text("rolls_label")}` : text("re_roll")}>
-        <img src="/assets/currency/SwapIcon.png" alt="" />
+        <Picture src={RESOURCE_ICONS.swap} />
         {isTimed ? <TimerBadge until={swapExpiry} small format={formatCountdownShort} /> : swaps}
       </RollAgain>
     );
   }
   return (
     <RollAgain event="rerollClick" label={text("re_roll")} cost={cost}>
-      {cost > 0 ? <img src="/assets/currency/GemIcon.png" alt="" /> : text("free")}
+      {cost > 0 ? <Picture src={RESOURCE_ICONS.gem} /> : text("free")}
       {cost > 0 && cost}
     </RollAgain>
   );

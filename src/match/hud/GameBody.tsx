@@ -35,6 +35,9 @@ export function GameBody(wayOn: WayOn) {
   return (
     <>
       <div ref={useNextFocus()} class={styles.hud}>
+        {told.matchPhaseChanged.value.phase === "play" && (
+          <h1 class="unseen">{`${match.playerName} ${Loc.get("Game", "vs")} ${match.opponent.name}`}</h1>
+        )}
         <Scoreboard />
         {isPlaying && !isWelcoming() && !isFirstRoll(match) && <StatusLine />}
         <div ref={room.boards} class={styles.boards} />

@@ -54,7 +54,7 @@ function Target({ place, label, isHeld }: { place: Rect; label: string; isHeld?:
 
 function areDiceOut({ told }: MatchSession): boolean {
   const buttons = told.btnState.value;
-  return told.actionChanged.value.action === "None" && buttons.phase === "play" && buttons.reroll;
+  return told.actionChanged.value.isIdle && buttons.phase === "play" && buttons.reroll;
 }
 
 function findCells(match: MatchSession): BoardCell[] {

@@ -3,6 +3,8 @@ import { Loc } from "../../core/texts/loc";
 import { openShopDialog } from "../../live/dialogRequests";
 import { useHighlight } from "../../ui/FtueHighlightable";
 import { impact, useJuicyButton } from "../../ui/pressFeedback";
+import { Picture } from "../../ui/Reward";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { emitMatchEvent } from "../events";
 import { GamePageContext, type MatchSession } from "../page/matchSession";
 import { getRepairableDamagedCells } from "../rules/matchFleets";
@@ -98,7 +100,7 @@ function Price({
   if (costAmount <= 0) return <em class={styles.free}>{text("free")}</em>;
   return (
     <em>
-      <img src="/assets/currency/GemIcon.png" alt="" />
+      <Picture src={RESOURCE_ICONS.gem} />
       {costAmount}
     </em>
   );

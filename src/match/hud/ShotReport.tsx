@@ -4,7 +4,6 @@ import { Loc } from "../../core/texts/loc";
 import { onMatchEvent } from "../events";
 import { OUTCOME_TEXTS } from "../outcomeTexts";
 import type { ShotResult } from "../rules/matchState";
-import styles from "./GameBody.module.css";
 
 /** Tells screen readers what the latest shot did, or the latest bomb. */
 export function ShotReport() {
@@ -22,7 +21,7 @@ export function ShotReport() {
     };
   }, []);
   return (
-    <p class={styles.spoken} role="status">
+    <p class="unseen" role="status">
       {report.value}
     </p>
   );

@@ -8,6 +8,8 @@ import { createRewardGrantsCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import type { GrantRecord } from "../../simulation/grantRecord";
 import { Button } from "../../ui/Button";
+import { Picture } from "../../ui/Reward";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { emitMatchEvent } from "../events";
 import styles from "./TurnRvRewardButton.module.css";
 
@@ -33,7 +35,7 @@ export function TurnRvRewardButton({ onClaimed }: { onClaimed?: () => void }) {
   return (
     <Button look="buy" haptic="heavy" class={styles.offer} onClick={claim}>
       <span class={styles.amount}>
-        {text("turn_rv_header")} <img src="/assets/currency/GemIcon.png" alt="" />x{shownAmount}
+        {text("turn_rv_header")} <Picture src={RESOURCE_ICONS.gem} />x{shownAmount}
       </span>
       <span class={styles.claim}>
         <img src="/assets/currency/RVIcon.svg" alt="" />

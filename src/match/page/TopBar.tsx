@@ -13,7 +13,7 @@ import { TurnChestProgressBar } from "./TurnChestProgressBar";
 /** Ways out of the match, which are shut while something happens in it. */
 export function TopBar({ onBack }: { onBack(): void }) {
   const { told, dialogs, chest } = useContext(GamePageContext);
-  const isBusy = told.actionChanged.value.action !== "None";
+  const isBusy = !told.actionChanged.value.isIdle;
   const openChestHelp = () => {
     services.ftueEvents.emit({ type: "ButtonClicked", id: "ChestButton" });
     dialogs.chestHelp.value = true;
@@ -30,13 +30,7 @@ export function TopBar({ onBack }: { onBack(): void }) {
       </Button>
       {chest.isUnlocked ? (
         <FtueHighlightable highlightKey="ChestButton" class={styles.chest}>
-          <Button
-            look="plain"
-            aria-label={Loc.get("PlatformGame", "chest_help_title")}
-            onClick={openChestHelp}
-          >
-            <TurnChestProgressBar chest={chest} />
-          </Button>
+          <TurnChestProgressBar chest={chest} onClick={openChestHelp} />
         </FtueHighlightable>
       ) : (
         <span />

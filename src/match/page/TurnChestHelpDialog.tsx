@@ -56,6 +56,7 @@ function Content() {
       </div>
       <div class={styles.progress}>
         <ProgressBar
+          of={text("chest_help_title")}
           value={progress}
           max={threshold}
           label={`${progress.toLocaleString(Loc.language)}/${threshold.toLocaleString(Loc.language)}`}

@@ -29,7 +29,7 @@ const SILENCE = {
   diceState: { values: [], held: [] },
   tableState: { board: { x: 0, y: 0, width: 0, height: 0 }, dice: [] },
   activeBoardChanged: { board: "opponent" },
-  actionChanged: { action: "None" },
+  actionChanged: { action: "None", isIdle: true },
   scanState: { active: false },
   repairState: { active: false },
   bombState: { active: false },
@@ -110,6 +110,8 @@ export class MatchSession {
   readonly freePowerups = signal(readFreePowerups());
   isClosed = false;
   private readonly subscriptions: (() => void)[] = [];
+  /** Settles when the boards stand. */
+  readonly boardsReady = new Promise<void>((resolve) => this.on("gameReady", resolve));
 
   constructor({ matchId, opponent }: MatchToOpen) {
     if (!this.isFtueMatch) this.matchId = matchId;

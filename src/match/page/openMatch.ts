@@ -1,15 +1,14 @@
 import { effect } from "@preact/signals";
-import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { getMatchProperties } from "../../live/matches/matchProperties";
+import { painted } from "../../platform/idle";
 import { AchievementScoreActionType } from "../../schema/generated/game_pb";
 import { gameState } from "../../simulation/gameState";
 import { changeAsOne } from "../../simulation/playerChanges";
 import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 import { deserializeMatchGameState } from "../rules/matchState";
 import type { PowerupKind } from "../rules/powerups";
-import { mountGameScene } from "../scene/mountGameScene";
 import { readFreePowerups } from "../tuning";
 import { finishMatch } from "./finishMatch";
 import { handOverMatch } from "./handOver";
@@ -19,13 +18,10 @@ import { markTurnStart } from "./turnTimer";
 import { openBorder } from "./windowBorder";
 
 const INPUT_PAUSE_MS = 200;
-const SHOT_SEEN_MS = 1200;
-/** It strikes one cell after the other. */
-const BOMB_SEEN_MS = 2000;
 
 /** Brings the match to life in this element, until the session closes. */
 export function openMatch(match: MatchSession, container: HTMLElement): void {
-  match.botDifficulty = handOverMatch(match);
+  handOverMatch(match);
   if (!match.isFtueMatch && !match.isResumedMatch) countStart(match);
   openBorder(match, container);
   listen(match);
@@ -56,11 +52,16 @@ function listen(match: MatchSession): void {
     match.state.value = deserializeMatchGameState(serialized);
     if (storedMatchId) services.match.updateMatchState(storedMatchId, serialized).catch(() => {});
   });
-  const letOutcomeBeSeen = (ms: number) => {
-    match.shotsSeen = Promise.all([match.shotsSeen, pause(ms)]);
+  let endLook = () => {};
+  const look = () => {
+    match.shotsSeen = new Promise<void>((resolve) => {
+      endLook = resolve;
+    });
   };
-  match.on("shotResolved", () => letOutcomeBeSeen(SHOT_SEEN_MS));
-  match.on("bombResult", () => letOutcomeBeSeen(BOMB_SEEN_MS));
+  match.on("shotResolved", look);
+  match.on("bombResult", look);
+  match.on("shotSeen", () => endLook());
+  match.whenClosed(() => endLook());
   match.on("playerTurnStateChanged", ({ serialized }) => {
     if (matchId && !match.end.peek()) saveTurnState(matchId, serialized);
   });
@@ -111,9 +112,18 @@ function pauseUnderDialogs(match: MatchSession): void {
 
 async function mountCanvas(match: MatchSession, container: HTMLElement): Promise<void> {
   match.whenClosed(() => match.canvas.peek()?.destroy());
-  const canvas = await mountGameScene(container, (error) => {
+  const fail = (error: unknown) => {
     match.failure.value = error;
-  });
-  if (match.isClosed) canvas.destroy();
-  else match.canvas.value = canvas;
+  };
+  // The page needs neither the boards nor the engine that draws them: the fleet has to be placed first.
+  await painted();
+  try {
+    const { mountGameScene } = await import("../scene/mountGameScene");
+    if (match.isClosed) return;
+    const canvas = await mountGameScene(container, fail);
+    if (match.isClosed) canvas.destroy();
+    else match.canvas.value = canvas;
+  } catch (error) {
+    fail(error);
+  }
 }

@@ -1,13 +1,10 @@
 /** What a board is drawn with, apart from the pictures that are loaded. */
 
-import type { GameObjects, Scene } from "phaser";
+import type { Scene } from "phaser";
 import { boardCells } from "../rules/fleet";
 import { drawTexture, traceRipple } from "./textures";
 
 export const FONT = "Nunito, sans-serif";
-
-/** Boards are drawn up to one and a half times their size, on screens of double density. */
-const DENSITY = 3;
 
 const RULERS = {
   own: { pill: "#23587e", shine: "120 215 255", number: "#0e273a" },
@@ -33,10 +30,22 @@ function fade(pen: Pen, from: number, to: number, ...colors: string[]): CanvasGr
   return gradient;
 }
 
-export function drawBoardTextures(scene: Scene, cellSize: number): void {
-  const draw = (key: string, size: number, paint: (pen: Pen) => void) =>
-    drawTexture(scene, key, size, size, paint, DENSITY);
+/** Draws a square picture under this name. */
+type Draw = (key: string, side: number, paint: (pen: Pen) => void) => void;
 
+/** The steps in which all pictures of the boards are drawn: between them the page can answer a tap. */
+export function boardDrawings(scene: Scene, boardSize: number, cellSize: number, density: number) {
+  const draw: Draw = (key, side, paint) => drawTexture(scene, key, side, side, paint, density);
+  return [
+    () => drawMarks(draw, cellSize),
+    () => drawWaterLight(draw, boardSize, cellSize),
+    () => drawFrame(draw, "enemy", boardSize, cellSize),
+    () => drawFrame(draw, "own", boardSize, cellSize),
+  ];
+}
+
+/** What lies in single cells. */
+function drawMarks(draw: Draw, cellSize: number): void {
   const tile = cellSize - 1;
   draw("cell", tile, (pen) => {
     fillBox(pen, 0, 0, tile, tile, 6, "#b9cddd");
@@ -95,14 +104,14 @@ export function drawBoardTextures(scene: Scene, cellSize: number): void {
 }
 
 /** Light and ripples on the water of all cells of a board. */
-export function drawWaterLight(scene: Scene, boardSize: number, cellSize: number): GameObjects.Image {
+function drawWaterLight(draw: Draw, boardSize: number, cellSize: number): void {
   const side = boardSize * cellSize;
   const tile = cellSize - 1;
   const corners = boardCells(boardSize).map(({ row, col }) => ({
     x: (col - 1) * cellSize + 0.5,
     y: (row - 1) * cellSize + 0.5,
   }));
-  const paint = (pen: Pen) => {
+  draw("waterLight", side, (pen) => {
     const sun = pen.createRadialGradient(0.3 * side, 0.1 * side, 0, 0.3 * side, 0.1 * side, 1.1 * side);
     sun.addColorStop(0, "rgb(170 235 255 / 0.32)");
     sun.addColorStop(0.55, "rgb(60 180 250 / 0.24)");
@@ -129,9 +138,7 @@ export function drawWaterLight(scene: Scene, boardSize: number, cellSize: number
       pen.roundRect(x + 0.7, y + 0.7, tile - 1.4, tile, 5.5);
       pen.stroke();
     }
-  };
-  const key = drawTexture(scene, "waterLight", side, side, paint, DENSITY);
-  return scene.add.image(0, 0, key).setOrigin(0).setDisplaySize(side, side);
+  });
 }
 
 /** A brass star of eight points, the diagonal ones shorter. */
@@ -151,23 +158,31 @@ function drawCompass(pen: Pen, x: number, y: number, radius: number): void {
   trace(0);
 }
 
+const RIM = 6;
+/** For the shadow around the frame. */
+const MARGIN = 14;
+
+const rulerOf = (cellSize: number) => ({
+  thickness: Math.round(0.55 * cellSize),
+  distance: Math.round(0.45 * cellSize),
+});
+
+/** Left of the water and above it, where the frame begins. */
+function frameStart(cellSize: number): number {
+  const { thickness, distance } = rulerOf(cellSize);
+  return -distance - thickness / 2 - RIM;
+}
+
+/** The corner of the frame's picture, seen from that of the water. */
+export const frameCorner = (cellSize: number) => frameStart(cellSize) - MARGIN;
+
 /** The board that holds the water, with the numbers of the columns above it and those of the rows on its left. */
-export function drawFrame(
-  scene: Scene,
-  board: keyof typeof RULERS,
-  boardSize: number,
-  cellSize: number,
-): GameObjects.Image {
+function drawFrame(draw: Draw, board: keyof typeof RULERS, boardSize: number, cellSize: number): void {
   const length = boardSize * cellSize;
-  const thickness = Math.round(0.55 * cellSize);
-  const distance = Math.round(0.45 * cellSize);
+  const { thickness, distance } = rulerOf(cellSize);
   const { pill, shine, number } = RULERS[board];
-  const rim = 6;
-  const start = -distance - thickness / 2 - rim;
-  const side = length + rim - start;
-  /** For the shadow around it. */
-  const margin = 14;
-  const size = side + 2 * margin;
+  const start = frameStart(cellSize);
+  const side = length + RIM - start;
 
   const drawPill = (pen: Pen, x: number, y: number, width: number, height: number, text: string) => {
     fillBox(pen, x, y + 1.5, width, height, 6, "rgb(40 20 8 / 0.55)");
@@ -187,47 +202,36 @@ export function drawFrame(
     pen.fillStyle = number;
     pen.fillText(text, middleX, middleY);
   };
-  const key = drawTexture(
-    scene,
-    `frame-${board}`,
-    size,
-    size,
-    (pen) => {
-      pen.translate(margin - start, margin - start);
-      // Rings cost a phone far less than a blur does.
-      pen.lineWidth = 1;
-      for (let ring = 0; ring < margin - 4; ring++) {
-        pen.strokeStyle = `rgb(5 22 36 / ${0.4 * (1 - ring / (margin - 4)) ** 2})`;
-        pen.beginPath();
-        pen.roundRect(start - ring, start + 4 - ring, side + 2 * ring, side + 2 * ring, 12 + ring);
-        pen.stroke();
-      }
-      fillBox(pen, start, start + 2, side, side, 12, "#7a4620");
-      fillBox(pen, start, start, side, side - 1, 12, fade(pen, start, length, "#e0a468", "#c98d52"));
-      pen.strokeStyle = "rgb(255 236 200 / 0.7)";
-      pen.lineWidth = 1.2;
+  draw(`frame-${board}`, side + 2 * MARGIN, (pen) => {
+    pen.translate(MARGIN - start, MARGIN - start);
+    // Rings cost a phone far less than a blur does.
+    pen.lineWidth = 1;
+    for (let ring = 0; ring < MARGIN - 4; ring++) {
+      pen.strokeStyle = `rgb(5 22 36 / ${0.4 * (1 - ring / (MARGIN - 4)) ** 2})`;
       pen.beginPath();
-      pen.roundRect(start + 1, start + 1, side - 2, side - 4, 11);
+      pen.roundRect(start - ring, start + 4 - ring, side + 2 * ring, side + 2 * ring, 12 + ring);
       pen.stroke();
+    }
+    fillBox(pen, start, start + 2, side, side, 12, "#7a4620");
+    fillBox(pen, start, start, side, side - 1, 12, fade(pen, start, length, "#e0a468", "#c98d52"));
+    pen.strokeStyle = "rgb(255 236 200 / 0.7)";
+    pen.lineWidth = 1.2;
+    pen.beginPath();
+    pen.roundRect(start + 1, start + 1, side - 2, side - 4, 11);
+    pen.stroke();
 
-      fillBox(pen, -3.5, -3.5, length + 7, length + 7, 9, "#f8be00");
-      fillBox(pen, -2, -2, length + 4, length + 4, 8, fade(pen, 0, length, "#143a57", "#1d5681"));
+    fillBox(pen, -3.5, -3.5, length + 7, length + 7, 9, "#f8be00");
+    fillBox(pen, -2, -2, length + 4, length + 4, 8, fade(pen, 0, length, "#143a57", "#1d5681"));
 
-      drawCompass(pen, -distance, -distance, 0.42 * thickness);
-      pen.font = `700 ${Math.round(0.36 * cellSize)}px ${FONT}`;
-      pen.textAlign = "center";
-      pen.textBaseline = "middle";
-      const across = -distance - thickness / 2;
-      for (let i = 0; i < boardSize; i++) {
-        const along = i * cellSize + 0.5;
-        drawPill(pen, along, across, cellSize - 1, thickness, String(i + 1));
-        drawPill(pen, across, along, thickness, cellSize - 1, String(i + 1));
-      }
-    },
-    DENSITY,
-  );
-  return scene.add
-    .image(start - margin, start - margin, key)
-    .setOrigin(0)
-    .setDisplaySize(size, size);
+    drawCompass(pen, -distance, -distance, 0.42 * thickness);
+    pen.font = `700 ${Math.round(0.36 * cellSize)}px ${FONT}`;
+    pen.textAlign = "center";
+    pen.textBaseline = "middle";
+    const across = -distance - thickness / 2;
+    for (let i = 0; i < boardSize; i++) {
+      const along = i * cellSize + 0.5;
+      drawPill(pen, along, across, cellSize - 1, thickness, String(i + 1));
+      drawPill(pen, across, along, thickness, cellSize - 1, String(i + 1));
+    }
+  });
 }

@@ -13,7 +13,7 @@ import {
 } from "../rules/fleet";
 import type { ShotOutcome, ShotResult } from "../rules/matchState";
 import { isValidBombAnchor } from "../rules/powerups";
-import { drawBoardTextures, drawFrame, drawWaterLight } from "./boardTextures";
+import { frameCorner } from "./boardTextures";
 import { setOnFire, sparkle } from "./effects";
 import { redraw, viewOf } from "./gameCanvas";
 
@@ -78,7 +78,6 @@ export class BoardView {
     private readonly boardSize: number,
   ) {
     this.cellSize = BOARD_BASE_PX / boardSize;
-    drawBoardTextures(scene, this.cellSize);
 
     const surface = scene.add.zone(0, 0, BOARD_BASE_PX, BOARD_BASE_PX).setOrigin(0).setInteractive();
     surface.on("pointerdown", (pointer: Input.Pointer) => this.tap(pointer));
@@ -86,8 +85,9 @@ export class BoardView {
     this.layers = Object.fromEntries(layers) as typeof this.layers;
     this.root = scene.add.container(0, 0, [surface, ...Object.values(this.layers)]).setVisible(false);
 
-    this.layers.frame.add(drawFrame(scene, mode, boardSize, this.cellSize));
-    this.layers.light.add(drawWaterLight(scene, boardSize, this.cellSize));
+    const corner = frameCorner(this.cellSize);
+    this.layers.frame.add(scene.add.image(corner, corner, `frame-${mode}`).setOrigin(0));
+    this.layers.light.add(scene.add.image(0, 0, "waterLight").setOrigin(0));
     this.cells = boardCells(boardSize).map((cell) => ({ ...cell, water: this.put("water", cell, "cell") }));
     this.paint();
   }

@@ -9,6 +9,7 @@ import {
   WebGLRenderer,
   Scene as World,
 } from "three";
+import { pause } from "../../core/pause";
 import { type DiceLook, loadDice, releaseModel } from "../../ui/dice/model";
 import { lightFrom } from "../../ui/dice/still";
 import { DICE_COUNT } from "../rules/turnState";
@@ -19,7 +20,7 @@ export interface DiceSkin extends DiceLook {
   upgradeLevel: number;
 }
 
-const MODEL = "/assets/dice-skins/dice.glb";
+export const DICE_MODEL = "/assets/dice-skins/dice.glb";
 
 /** Pixels of the page for one unit of the world in which the dice lie. */
 const PIXELS_PER_WORLD_UNIT = 80;
@@ -27,8 +28,21 @@ export const DIE_SPACING_PX = 72;
 
 /** What of the screen the dice reach, around the middle one: they hop upwards. */
 const REACH = { side: 180, above: 250, below: 60 };
+const AREA = { width: 2 * REACH.side, height: REACH.above + REACH.below };
+
+/** Of the canvas, in pixels of the device. */
+const sizeAt = (ratio: number) => ({
+  width: Math.round(AREA.width * ratio),
+  height: Math.round(AREA.height * ratio),
+});
 
 const SHADOW_REACH = 2.5;
+
+async function driverIsIdle(gl: WebGL2RenderingContext): Promise<void> {
+  const fence = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
+  gl.flush();
+  while (fence && gl.getSyncParameter(fence, gl.SYNC_STATUS) === gl.UNSIGNALED) await pause(10);
+}
 
 /** The dice, on a canvas of their own above the 2D scene. One renderer draws them all, once something changed. */
 export class DiceLayer {
@@ -43,12 +57,17 @@ export class DiceLayer {
   );
   private changed = true;
 
-  /** Loads the dice before anything is drawn. */
+  /** Loads the dice, and lets the graphics driver prepare for them, before anything is drawn. */
   static async create(scene: Scene, skin: DiceSkin): Promise<DiceLayer> {
-    const renderer = new WebGLRenderer({ alpha: true, antialias: true });
+    const canvas = document.createElement("canvas");
+    // Later it would wait until the driver has done all that is asked of it until then.
+    Object.assign(canvas, sizeAt(viewOf(scene).ratio));
+    const renderer = new WebGLRenderer({ canvas, alpha: true, antialias: true });
     try {
-      const model = await loadDice(MODEL, skin, renderer.capabilities.getMaxAnisotropy());
-      return new DiceLayer(scene, renderer, model, skin.upgradeLevel);
+      const model = await loadDice(DICE_MODEL, skin, renderer.capabilities.getMaxAnisotropy());
+      const layer = new DiceLayer(scene, renderer, model, skin.upgradeLevel);
+      await layer.compile();
+      return layer;
     } catch (error) {
       renderer.forceContextLoss();
       throw error;
@@ -95,7 +114,6 @@ export class DiceLayer {
       () => new Die3D(scene, model, upgradeLevel, renderer, this.noteChange),
     );
     world.add(...this.dice.map((die) => die.place));
-    scene.game.events.on(Core.Events.POST_RENDER, this.draw);
   }
 
   /** Puts the middle die here, in pixels of the page, and the others beside it. */
@@ -103,18 +121,22 @@ export class DiceLayer {
     const { width, height, ratio } = viewOf(this.scene);
     const left = x - scale * REACH.side;
     const top = y - scale * REACH.above;
-    const [areaWidth, areaHeight] = [2 * scale * REACH.side, scale * (REACH.above + REACH.below)];
-    this.renderer.setPixelRatio(ratio);
-    this.renderer.setSize(areaWidth, areaHeight);
-    Object.assign(this.renderer.domElement.style, { left: `${left}px`, top: `${top}px` });
+    const { width: pixels, height: pixelsDown } = sizeAt(scale * ratio);
+    if (pixels !== this.renderer.domElement.width) this.renderer.setSize(pixels, pixelsDown, false);
+    Object.assign(this.renderer.domElement.style, {
+      left: `${left}px`,
+      top: `${top}px`,
+      width: `${scale * AREA.width}px`,
+      height: `${scale * AREA.height}px`,
+    });
 
     const unit = scale * PIXELS_PER_WORLD_UNIT;
     const toWorldX = (px: number) => (px - width / 2) / unit;
     const toWorldZ = (px: number) => (px - height / 2) / unit;
     this.camera.left = toWorldX(left);
-    this.camera.right = toWorldX(left + areaWidth);
+    this.camera.right = toWorldX(left + scale * AREA.width);
     this.camera.top = -toWorldZ(top);
-    this.camera.bottom = -toWorldZ(top + areaHeight);
+    this.camera.bottom = -toWorldZ(top + scale * AREA.height);
     this.camera.updateProjectionMatrix();
 
     const z = toWorldZ(y);
@@ -127,14 +149,25 @@ export class DiceLayer {
     this.noteChange();
   }
 
+  /** The first picture would wait for the graphics driver. So it gets its work before, and the page goes on. */
+  private async compile(): Promise<void> {
+    const { renderer, world, camera } = this;
+    for (const die of this.dice) die.setVisible(true);
+    if (renderer.extensions.has("KHR_parallel_shader_compile")) await renderer.compileAsync(world, camera);
+    else renderer.compile(world, camera);
+    for (const die of this.dice) die.setVisible(false);
+    await driverIsIdle(renderer.getContext() as WebGL2RenderingContext);
+  }
+
   /** Draws the dice once where nobody sees it, so that the first roll doesn't wait for the graphics driver. */
-  warmUp(): void {
+  begin(): void {
     for (const die of this.dice) {
       die.setVisible(true);
       die.animate(this.scene.time.now);
     }
     this.renderer.render(this.world, this.camera);
     for (const die of this.dice) die.setVisible(false);
+    this.scene.game.events.on(Core.Events.POST_RENDER, this.draw);
   }
 
   destroy(): void {

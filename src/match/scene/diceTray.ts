@@ -8,7 +8,7 @@ import { viewOf } from "./gameCanvas";
 import { TRAY_HEIGHT } from "./room";
 
 const DIE_PX = 60;
-const CHECK_PX = 30;
+const CHECK_PX = 26;
 /** Around a die, for whoever points at it. */
 const MARGIN = 15;
 
@@ -35,7 +35,7 @@ export class DiceTray3 {
       const mark = new Image(CHECK_PX, CHECK_PX);
       mark.src = "/assets/korvane/CheckIcon.png";
       mark.style.cssText =
-        "position: absolute; z-index: var(--layer-dice); pointer-events: none; filter: drop-shadow(0 2px 2px rgb(0 0 0 / 0.4))";
+        "position: absolute; z-index: var(--layer-dice); pointer-events: none; translate: 4px -7px; filter: drop-shadow(0 2px 2px rgb(0 0 0 / 0.4))";
       return mark;
     });
     scene.game.canvas.parentElement!.append(...this.checkMarks);

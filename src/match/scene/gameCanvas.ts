@@ -21,7 +21,8 @@ export function createGameCanvas(container: HTMLElement, scene: Scene): Promise<
     audio: { noAudio: true },
     input: { activePointers: 8, keyboard: false },
     // With more textures at a time, each new number of them would stop the picture for another shader.
-    render: { antialiasGL: false, maxTextures: 1 },
+    // A match draws some hundred things at a time; room for the usual sixteen thousand takes long to make.
+    render: { antialiasGL: false, maxTextures: 1, batchSize: 1024 },
     scale: { mode: Scale.NONE, autoCenter: Scale.NO_CENTER, expandParent: false, ...measure(container) },
     scene,
   });

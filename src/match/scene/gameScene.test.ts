@@ -131,7 +131,7 @@ test("a match goes from the fleets to the last ship, turn by turn", async () => 
     await pass();
   }
   expect(state().phase).toBe("gameOver");
-  expect(latest("actionChanged")).toEqual({ action: "GameOver" });
+  expect(latest("actionChanged")).toEqual({ action: "GameOver", isIdle: false });
   const ends = heard.filter(
     ([name, detail]) => /TurnComplete/.test(name) && (detail as { gameOver: boolean }).gameOver,
   );
@@ -191,7 +191,7 @@ test("a power-up takes one target, and has effect only when it is paid", async (
   emitMatchEvent("scanClick");
   scan(1);
   await pass(0);
-  expect([match.players[0]!.scans, latest("actionChanged")]).toEqual([[], { action: "None" }]);
+  expect([match.players[0]!.scans, latest("actionChanged")]).toEqual([[], { action: "None", isIdle: true }]);
 
   answer = Promise.resolve({ successful: true });
   emitMatchEvent("scanClick");

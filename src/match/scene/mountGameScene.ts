@@ -1,6 +1,7 @@
 import { createGameCanvas } from "./gameCanvas";
-import { GameScene } from "./gameScene";
+import { fetchDice, GameScene } from "./gameScene";
 import type { Room } from "./room";
+import { fetchPictures } from "./textures";
 
 /** The match as the page around it handles it. Everything else passes through the match events. */
 export interface MatchCanvas {
@@ -13,6 +14,9 @@ export interface MatchCanvas {
   /** Ends everything that is still under way, without another event, and gives its memory back. */
   destroy(): void;
 }
+
+/** Brings the pictures and the dice before there is a match. */
+export const fetchSceneAhead = () => Promise.all([fetchPictures(), fetchDice()]);
 
 /** Puts the match that was handed over on a canvas in this element. It may still fail when it loads what it needs. */
 export async function mountGameScene(

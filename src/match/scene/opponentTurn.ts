@@ -45,5 +45,6 @@ export async function playOpponentTurn(stage: MatchStage, isOwnBoardShown = fals
     if (shot.outcome === "impact") services.haptics.impact(ImpactStyle.Medium);
     if (shot.shipSizeDestroyed) services.haptics.notification(NotificationType.Error);
     await banner;
+    stage.send("shotSeen");
   }
 }

@@ -247,7 +247,10 @@ export class PlayerTurn {
     stage.send("shotResolved", { attackerId: myId, ...shot });
     services.haptics.impact(shot.outcome === "impact" ? ImpactStyle.Heavy : ImpactStyle.Light);
     if (shot.shipSizeDestroyed) services.haptics.notification(NotificationType.Success);
-    const shown = banner.then(() => this.tutorial.emit("ShotTaken"));
+    const shown = banner.then(() => {
+      stage.send("shotSeen");
+      this.tutorial.emit("ShotTaken");
+    });
 
     if (isPlayerDefeated(state, opponentId) || isTurnOver(config, shot, stage.turn.shotsFiredThisTurn)) {
       this.onOver({ shown });

@@ -32,6 +32,8 @@ import type { TutorialHooks } from "./tutorialHooks";
 
 const SCAN_SHOWN_MS = 1500;
 const BOMB_SPACING_MS = 150;
+/** Until the smoke has gone. */
+const BOMB_SHOWN_MS = 1400;
 const BOMB_INTRO = "e_ftue_bomb_intro";
 
 const COMMANDS: Record<PowerupKind, string> = {
@@ -313,7 +315,7 @@ export class PowerupTargeting {
       await stage.wait(BOMB_SPACING_MS);
     }
     stage.refreshOpponentBoard();
-    this.onOver({});
+    this.onOver({ shown: stage.wait(BOMB_SHOWN_MS).then(() => stage.send("shotSeen")) });
   }
 
   private leaveBomb(): void {

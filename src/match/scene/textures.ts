@@ -19,13 +19,40 @@ const PICTURES = {
   crossRed: "korvane/CrossRed",
 };
 
-export function loadPictures({ load }: Scene): void {
-  for (const [key, path] of Object.entries(PICTURES)) load.image(key, `/assets/${path}.png`);
+/** Those that have come. They stay for all matches. */
+const pictures = new Map<string, HTMLImageElement>();
+
+/** Fetches the pictures that have not come yet. A match does without those that can't be had. */
+export async function fetchPictures(): Promise<void> {
+  const missing = Object.entries(PICTURES).filter(([key]) => !pictures.has(key));
+  await Promise.all(
+    missing.map(async ([key, path]) => {
+      const picture = new Image();
+      picture.src = `/assets/${path}.png`;
+      await picture.decode().then(
+        () => pictures.set(key, picture),
+        () => {},
+      );
+    }),
+  );
+}
+
+export function addPictures({ textures }: Scene): void {
+  for (const [key, picture] of pictures) textures.addImage(key, picture);
 }
 
 type Pen = CanvasRenderingContext2D;
 
-/** Draws a picture once; later calls find it there. `density` is its pixels for one unit of the drawing. */
+/** What has been drawn for an earlier match serves the later ones too. */
+const drawings = new Map<string, HTMLCanvasElement>();
+
+/** Nobody sees that a picture has been stretched by less. */
+const SHARP_ENOUGH = 1.1;
+
+/**
+ * Draws a picture, which is then as large as the drawing whatever its `density`: the pixels for one unit. Once drawn it
+ * is drawn again only to become sharper.
+ */
 export function drawTexture(
   { textures }: Scene,
   key: string,
@@ -33,13 +60,23 @@ export function drawTexture(
   height: number,
   draw: (pen: Pen) => void,
   density = 1,
-): string {
-  if (textures.exists(key)) return key;
-  const canvas = textures.createCanvas(key, Math.ceil(width * density), Math.ceil(height * density))!;
-  canvas.context.scale(density, density);
-  draw(canvas.context);
-  canvas.refresh();
-  return key;
+): void {
+  const canvas = drawings.get(key) ?? document.createElement("canvas");
+  const pixels = Math.ceil(width * density);
+  const isDrawn = drawings.has(key) && SHARP_ENOUGH * canvas.width >= pixels;
+  if (!isDrawn) {
+    canvas.width = pixels;
+    canvas.height = Math.ceil(height * density);
+    const pen = canvas.getContext("2d")!;
+    pen.scale(canvas.width / width, canvas.height / height);
+    draw(pen);
+    drawings.set(key, canvas);
+  }
+  if (!textures.exists(key)) {
+    textures.create(key, [canvas], width, height)!.add("__BASE", 0, 0, 0, width, height);
+  } else if (!isDrawn) {
+    textures.get(key).source[0]!.update();
+  }
 }
 
 const white = (opacity: number) => `rgb(255 255 255 / ${opacity})`;

@@ -68,7 +68,7 @@ export function EmailForm(props: EmailFormProps) {
   }
 
   return (
-    <div class={styles.page}>
+    <main class={styles.page}>
       <PageHeader title={Loc.get("Auth", props.title)} left={<BackButton onClick={props.onBack} />} />
       <p class={styles.subtitle}>{Loc.get("Auth", props.subtitle)}</p>
       <Card>
@@ -98,7 +98,7 @@ export function EmailForm(props: EmailFormProps) {
         </form>
       </Card>
       <img class={styles.narrator} src="/assets/common/narrator/narrator_wink.png" alt="" />
-    </div>
+    </main>
   );
 }
 

@@ -9,8 +9,9 @@ import { signIn } from "../../platform/signIn";
 import { KnownETs } from "../../schema/knownTemplates";
 import { isFeatureOpen } from "../../simulation/featureGate";
 import { Button } from "../../ui/Button";
+import { Captain } from "../../ui/Captain";
 import { Dialog } from "../../ui/Dialog";
-import { GameLogo } from "../../ui/GameLogo";
+import { GameTitle } from "../../ui/GameLogo";
 import { Icon, type IconName } from "../../ui/icons";
 import styles from "./WelcomePage.module.css";
 
@@ -55,7 +56,7 @@ export function WelcomePage(props: WelcomePageProps) {
   }
 
   return (
-    <div class={styles.page}>
+    <main class={styles.page}>
       {props.onSettings && (
         <Button
           look="icon"
@@ -66,7 +67,10 @@ export function WelcomePage(props: WelcomePageProps) {
           <img src="/assets/common/SettingsIcon.svg" alt="" width={18} height={18} />
         </Button>
       )}
-      <GameLogo />
+      <div class={styles.captain}>
+        <Captain size={112} />
+      </div>
+      <GameTitle />
       <div class={styles.choices}>
         <Button look="primary" size="large" wide onClick={props.onContinueAsGuest}>
           {Loc.get("App", "play")}
@@ -103,7 +107,7 @@ export function WelcomePage(props: WelcomePageProps) {
       >
         {message.value && <p>{Loc.get("Auth", `${message.value}_body`)}</p>}
       </Dialog>
-    </div>
+    </main>
   );
 }
 

@@ -4,7 +4,7 @@ import { Loc } from "../../core/texts/loc";
 import { Button } from "../../ui/Button";
 import { Card } from "../../ui/Card";
 import { ProgressBar } from "../../ui/ProgressBar";
-import { Chest } from "../../ui/Reward";
+import { Chest, Picture } from "../../ui/Reward";
 import { resourceIcon } from "../../ui/resourceIcons";
 import styles from "./AchievementRow.module.css";
 import { type AchievementVM, formatAmount } from "./achievementVM";
@@ -29,7 +29,12 @@ export const AchievementRow = ({ vm, onClaim, compact }: AchievementRowProps) =>
       </div>
       <div class={styles.side}>
         {isComplete ? (
-          <img src="/assets/common/check.svg" alt={Loc.get("Achievements", "completed_label")} width={36} />
+          <img
+            src="/assets/common/check.svg"
+            alt={Loc.get("Achievements", "completed_label")}
+            width={36}
+            height={36}
+          />
         ) : (
           <>
             {isClaimable && <ClaimButton vm={vm} onClaim={onClaim} />}
@@ -41,8 +46,13 @@ export const AchievementRow = ({ vm, onClaim, compact }: AchievementRowProps) =>
   );
 };
 
-export const Progress = ({ vm: { score, goalScore, isClaimable } }: { vm: AchievementVM }) => (
-  <ProgressBar value={score} max={goalScore} color={isClaimable ? "brass" : "kelp"} />
+export const Progress = ({ vm }: { vm: AchievementVM }) => (
+  <ProgressBar
+    of={vm.description}
+    value={vm.score}
+    max={vm.goalScore}
+    color={vm.isClaimable ? "brass" : "kelp"}
+  />
 );
 
 export const ClaimButton = ({ vm, onClaim }: Pick<AchievementRowProps, "vm" | "onClaim">) => (
@@ -67,7 +77,7 @@ const Rewards = ({ vm: { chestType, rewards } }: { vm: AchievementVM }) =>
     <div class={styles.rewards}>
       {rewards.map(({ resourceEtid, amount }) => (
         <span key={resourceEtid}>
-          <img src={resourceIcon(resourceEtid, "xp")} alt="" width={20} height={20} />+{formatAmount(amount)}
+          <Picture src={resourceIcon(resourceEtid, "xp")} size={20} />+{formatAmount(amount)}
         </span>
       ))}
     </div>

@@ -131,6 +131,7 @@ const PlayerXpBar = ({ reading: { level, xp, threshold, still } }: { reading: Xp
   <>
     <LevelBadge level={level} />
     <ProgressBar
+      of={Loc.get("PlatformGame", "level_label", { levelNum: level })}
       value={threshold > 0 ? xp : 1}
       max={threshold || 1}
       label={threshold > 0 ? `${formatAmount(xp)}/${formatAmount(threshold)}` : "MAX"}

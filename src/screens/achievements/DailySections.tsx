@@ -58,7 +58,9 @@ function GoalCard({ goal, onClaim }: { goal: AchievementVM; onClaim: Claim }) {
       <b>{description}</b>
       {!isComplete && <Progress vm={goal} />}
       {isClaimable && <ClaimButton vm={goal} onClaim={onClaim} />}
-      {isComplete && <img src="/assets/common/check.svg" alt={text("completed_label")} width={36} />}
+      {isComplete && (
+        <img src="/assets/common/check.svg" alt={text("completed_label")} width={36} height={36} />
+      )}
     </Card>
   );
 }

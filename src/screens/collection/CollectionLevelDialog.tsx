@@ -13,6 +13,7 @@ import { CollectionBadge } from "../../ui/levelBadges";
 import { BackButton, HelpButton, PageHeader } from "../../ui/Page";
 import { chestPicture, Picture } from "../../ui/Reward";
 import { resourceIcon } from "../../ui/resourceIcons";
+import { ScrollArea } from "../../ui/ScrollArea";
 import { CollectionHelp } from "./CollectionHelp";
 import styles from "./CollectionLevelDialog.module.css";
 import {
@@ -77,7 +78,7 @@ function Ladder() {
   const nextRung = useRef<HTMLLIElement>(null);
   useLayoutEffect(() => nextRung.current?.scrollIntoView({ block: "center" }), []);
   return (
-    <div class={styles.view}>
+    <ScrollArea class={styles.view}>
       <div class={styles.ladder} style={{ "--rungs": rewards.length, "--height": height }}>
         <div class={styles.mast} />
         <ol>
@@ -92,14 +93,17 @@ function Ladder() {
             </li>
           ))}
         </ol>
-        <div class={styles.player}>
+        <div class={styles.player} style={{ "--height": standOf(height) }}>
           <CollectionBadge level={level} />
           {climbing.value > 0 && <span>{text("collection_level_increase", { amount: climbing.value })}</span>}
         </div>
       </div>
-    </div>
+    </ScrollArea>
   );
 }
+
+/** The player stands on a goal that they have reached, or else between two, and hides the number of neither. */
+const standOf = (height: number) => (height % 1 === 0.5 ? height : Math.round(height));
 
 interface RungProps {
   reward: CollectionReward;

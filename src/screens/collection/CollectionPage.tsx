@@ -1,8 +1,10 @@
+import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
 import { showCollectionLevelDialog } from "../../live/dialogRequests";
+import { painted } from "../../platform/idle";
 import { KnownETs } from "../../schema/knownTemplates";
 import { isFeatureOpen } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
@@ -23,14 +25,22 @@ interface CollectionPageProps {
   onNavTo(tab: "shop"): void;
 }
 
+/** They fill a phone. The others come one by one, so that the page answers meanwhile. */
+const FIRST_SETS = 3;
+
 /** All dice skins there are, and how far the player is with them. */
 export function CollectionPage({ onNavTo }: CollectionPageProps) {
   playerChanges.value;
   const isOpen = isFeatureOpen(KnownETs.FeatureCosmetics);
+  const sections = isOpen ? buildTileSetSections() : [];
+  const setsShown = useSignal(FIRST_SETS);
   useEffect(() => {
     Stats.Count(StatsAction.tiles_tab_viewed);
     return closeTile;
   }, []);
+  useEffect(() => {
+    if (setsShown.value < sections.length) painted().then(() => setsShown.value++);
+  }, [setsShown.value]);
   return (
     <ScrollingPage
       head={
@@ -41,7 +51,7 @@ export function CollectionPage({ onNavTo }: CollectionPageProps) {
       }
     >
       {isOpen ? (
-        buildTileSetSections().map((section) => <TileSet key={section.etid} {...section} />)
+        sections.slice(0, setsShown.value).map((section) => <TileSet key={section.etid} {...section} />)
       ) : (
         <EmptyState>{Loc.get("App", "coming_soon_exclamation")}</EmptyState>
       )}
@@ -52,6 +62,7 @@ export function CollectionPage({ onNavTo }: CollectionPageProps) {
 
 function CollectionLevelButton() {
   playerChanges.value;
+  const level = gameState.player.getWalletBalance(KnownETs.CollectionLevel);
   const openLadder = () => {
     services.ftueEvents.emit({ type: "ButtonClicked", id: "CollectionLevelWidget" });
     services.ftue.flushElevation?.();
@@ -62,7 +73,7 @@ function CollectionLevelButton() {
       <Button
         look="plain"
         class={styles.level}
-        aria-label={Loc.get("Collection", "collection_level_title")}
+        aria-label={`${Loc.get("Collection", "collection_level_title")}: ${level}`}
         onClick={openLadder}
       >
         <CollectionLevelBadge claimableCount={services.collectionLevel.getClaimableCount(gameState.player)} />
@@ -105,7 +116,9 @@ function Tile({ tile, isLocked }: { tile: TileCard; isLocked: boolean }) {
       {thumbUrl ? <img src={thumbUrl} alt="" loading="lazy" /> : <span class={styles.noPicture} />}
       {isLocked && <img class={styles.lock} src="/assets/common/lock.svg" alt="" width={18} height={18} />}
       <span class={styles.name}>{name}</span>
-      {!isLocked && !owned && partsNeeded > 0 && <ProgressBar value={partsOwned} max={partsNeeded} />}
+      {!isLocked && !owned && partsNeeded > 0 && (
+        <ProgressBar of={name} value={partsOwned} max={partsNeeded} />
+      )}
     </Button>
   );
 }

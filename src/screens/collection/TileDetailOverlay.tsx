@@ -8,6 +8,7 @@ import { Icon } from "../../ui/icons";
 import { CloseButton } from "../../ui/Page";
 import { ProgressBar } from "../../ui/ProgressBar";
 import { ResourceWidget } from "../../ui/playerWidgets";
+import { RESOURCE_ICONS, resourceName } from "../../ui/resourceIcons";
 import styles from "./TileDetailOverlay.module.css";
 import {
   canAffordUpgrade,
@@ -91,13 +92,19 @@ function Actions({ tile, onPoor }: { tile: TileDetail; onPoor: () => void }) {
       {owned && !maxLevel && (
         <Button look={canAffordUpgrade(tile) ? "buy" : "unaffordable"} haptic="medium" onClick={upgrade}>
           {text("btn_upgrade")}
-          <img src="/assets/currency/TileUpgradeIcon.png" alt="" width={30} height={30} />
+          <img
+            src="/assets/currency/TileUpgradeIcon.png"
+            alt={resourceName(RESOURCE_ICONS.coin)}
+            width={30}
+            height={30}
+          />
           {upgradeCost}
         </Button>
       )}
       {!owned && partsNeeded > 0 && (
         <div class={styles.parts}>
           <ProgressBar
+            of={tile.name}
             value={partsOwned}
             max={partsNeeded}
             label={text("tile_parts_progress", { owned: partsOwned, needed: partsNeeded })}

@@ -7,6 +7,8 @@ import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { payGems } from "../../ui/payGems";
 import { ResourceWidget } from "../../ui/playerWidgets";
+import { Picture } from "../../ui/Reward";
+import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { useBusy } from "../../ui/useBusy";
 import styles from "./DuelJourneyOutOfLivesDialog.module.css";
 
@@ -62,7 +64,7 @@ export function DuelJourneyOutOfLivesDialog({ open, onDone }: DuelJourneyOutOfLi
             onClick={reviveBy(() => payGems(cost, "duel_journey_out_of_lives"))}
           >
             {text("duel_journey_revive_coin_button")}
-            <img src="/assets/currency/GemIcon.png" alt="" width={28} height={28} />
+            <Picture src={RESOURCE_ICONS.gem} size={28} />
             {cost}
           </Button>
           {!isPayer && (

@@ -70,7 +70,7 @@ export function DuelJourneyPage({ onBack, onStartGame }: DuelJourneyPageProps) {
       </Button>
     );
   return (
-    <div class={styles.page} style={{ background: seaOf(boss.icon, 45, 30) }}>
+    <main class={styles.page} style={{ background: seaOf(boss.icon, 45, 30) }}>
       <ScrollingPage
         head={
           <>
@@ -116,7 +116,7 @@ export function DuelJourneyPage({ onBack, onStartGame }: DuelJourneyPageProps) {
       <DuelJourneyOutOfLivesDialog open={dialog.value === "outOfLives"} onDone={refresh} />
       <DuelJourneyBossDefeatedDialog open={dialog.value === "bossDefeated"} boss={boss} onClose={refresh} />
       <DuelJourneyHelpDialog open={isHelpOpen} />
-    </div>
+    </main>
   );
 }
 

@@ -85,7 +85,7 @@ test("lives are bought with gems, with a video or not at all", async () => {
   await open();
 
   // Too few gems: the shop opens, and nothing is bought there.
-  await press(/^PLAY 10/);
+  await press(/^PLAY Gems 10/);
   await act(async () => shopStore.get()!.resolve({ didPurchase: false }));
   await press("PLAY");
   expect([livesLeft(), gems()]).toEqual([0, 0]);
@@ -97,7 +97,7 @@ test("lives are bought with gems, with a video or not at all", async () => {
   await lose();
   gameState.player.grantResource(KnownETs.PremiumCurrency, 10, time.now, "Admin");
   await open();
-  await press(/^PLAY 10/);
+  await press(/^PLAY Gems 10/);
   expect([livesLeft(), gems(), duelJourney.getState()!.progress]).toEqual([5, 0, 1]);
 
   cleanup();

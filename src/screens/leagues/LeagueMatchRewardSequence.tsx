@@ -10,6 +10,7 @@ import { LeaderboardRow } from "../../ui/LeaderboardRow";
 import { LeagueBadge } from "../../ui/levelBadges";
 import { FullScreenOverlay } from "../../ui/Overlay";
 import { playSfx } from "../../ui/pressFeedback";
+import { useScrollArea } from "../../ui/ScrollArea";
 import { scrollToCurrent } from "../../ui/useCurrentInView";
 import { useDialogRequest } from "../../ui/useDialogRequest";
 import { useSlidingRows } from "../../ui/useSlidingRows";
@@ -42,6 +43,7 @@ function ClimbingRows({ climb, onDone }: { climb: Climb; onDone: () => void }) {
   const members = useSignal(climb.before);
   const look = useSignal<"pulse" | "arrived" | "">("");
   const list = useSlidingRows<HTMLDivElement>(SLIDE_MS, scrollToCurrent);
+  useScrollArea(list);
   useLayoutEffect(() => scrollToCurrent(list.current, "instant"), []);
   const tier = useMemo(() => services.league.currentTier, []);
 

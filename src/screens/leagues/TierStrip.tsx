@@ -3,6 +3,7 @@ import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { LEAGUE_TIER_ORDER } from "../../live/leagues/leagueRecords";
 import { LeagueBadge } from "../../ui/levelBadges";
+import { useScrollArea } from "../../ui/ScrollArea";
 import { useCurrentInView } from "../../ui/useCurrentInView";
 import styles from "./TierStrip.module.css";
 
@@ -10,6 +11,7 @@ import styles from "./TierStrip.module.css";
 export function TierStrip() {
   const { currentLeague } = services.league;
   const [strip, showCurrent] = useCurrentInView<HTMLDivElement>(0);
+  useScrollArea(strip);
   useEffect(showCurrent, [currentLeague]);
   const place = LEAGUE_TIER_ORDER.indexOf(currentLeague);
   return (

@@ -117,5 +117,5 @@ function zoneAbove(place: number, { promotionCount, demotionCount, totalSize }: 
 }
 
 const Zone = ({ look, children }: { look: LeagueZone; children: ComponentChildren }) => (
-  <h3 class={`${styles.zone} ${styles[look]}`}>{children}</h3>
+  <h2 class={`${styles.zone} ${styles[look]}`}>{children}</h2>
 );

@@ -56,7 +56,7 @@ async function endSeason(points: number): Promise<void> {
 test("lines between the places say where they lead", async () => {
   await act(async () => void render(<LeaguesPage />));
   const zones = async () =>
-    (await screen.findAllByRole("heading", { level: 3 })).map((line) => {
+    (await screen.findAllByText(/Zone/)).map((line) => {
       return `${line.textContent} ${line.nextElementSibling!.querySelector("span")!.textContent}`;
     });
   expect(await zones()).toEqual(["Promotion Zone 1", "Safe Zone 6"]);

@@ -8,6 +8,7 @@ import { LeaderboardRow } from "../../ui/LeaderboardRow";
 import { LeagueBadge } from "../../ui/levelBadges";
 import { Picture } from "../../ui/Reward";
 import { resourceIcon } from "../../ui/resourceIcons";
+import { useScrollArea } from "../../ui/ScrollArea";
 import { useCurrentInView } from "../../ui/useCurrentInView";
 import lists from "./lists.module.css";
 import styles from "./seasonEndStages.module.css";
@@ -27,6 +28,7 @@ export const Placement = ({ reward }: StageProps) => (
 
 export function FinalStandings({ reward }: StageProps) {
   const [list, showMe] = useCurrentInView<HTMLDivElement>(300);
+  useScrollArea(list);
   const { league } = services;
   const tier = league.getTierByName(reward.completedLeague);
   const [, redraw] = useState({});
@@ -72,6 +74,7 @@ function nameOf(resource: string): string {
 export function NextSeason({ reward }: StageProps) {
   const { didPromote, didDemote, newLeague, completedLeague } = reward;
   const [list, showNew] = useCurrentInView<HTMLDivElement>(500);
+  useScrollArea(list);
   useEffect(showNew, []);
   const movement = didPromote
     ? "season_end_promoted_to"

@@ -137,6 +137,19 @@ test("the new-game button looks for one opponent at a time, and comes back when 
   );
 });
 
+test("who has no room for another match is told so", async () => {
+  answer = { successful: false };
+  const full = { PlayerId: ME, MatchLimit: 2, ScheduledBotMatches: [] };
+  await services.match.init(services.social, { MatchState: { MatchParticipant: full } });
+  cache(match("one"), match("done", { Status: "Complete" }));
+  await openLobby();
+  await press("New Game");
+  expect(screen.queryByRole("dialog")).toBeNull();
+  await act(async () => cache(match("two")));
+  await press("New Game");
+  screen.getByRole("dialog", { name: "Too Many Matches" });
+});
+
 test("a finished match is played again, not opened", async () => {
   cache(match("done", { Status: "Complete" }));
   answer = { newMatch: match("again") };

@@ -1,14 +1,16 @@
 import { signal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
+import { Loc } from "../../core/texts/loc";
 import type { OpponentInfo } from "../../match/rules/opponents";
+import { Dialog } from "../../ui/Dialog";
 import { useBusy } from "../../ui/useBusy";
 import styles from "./HomePage.module.css";
 import { LobbyPillsLayout } from "./LobbyPillsLayout";
 import { MatchList } from "./MatchList";
 import { complainOf } from "./matchEntries";
 import { PlayerHud } from "./PlayerHud";
-import { findBotMatch, type MatchToPlay } from "./startMatch";
+import { findBotMatch, hasTooManyMatches, type MatchToPlay } from "./startMatch";
 
 interface HomePageProps {
   /** Opens the match page. */
@@ -45,6 +47,9 @@ export function HomePage({ onNewGame }: HomePageProps) {
       <PlayerHud />
       <LobbyPillsLayout findingMatch={search.busy} onNewGame={() => search.run(newGame)} />
       {isListDue.value && <MatchList onPlay={play} />}
+      <Dialog open={hasTooManyMatches} title={Loc.get("PlatformGame", "too_many_matches_title")}>
+        <p>{Loc.get("PlatformGame", "too_many_matches_body")}</p>
+      </Dialog>
     </div>
   );
 }

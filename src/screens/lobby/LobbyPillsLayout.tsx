@@ -3,6 +3,7 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { playerChanges } from "../../simulation/playerChanges";
 import { Button } from "../../ui/Button";
+import { Captain } from "../../ui/Captain";
 import { useHighlight } from "../../ui/FtueHighlightable";
 import styles from "./LobbyPillsLayout.module.css";
 import { lobbyPills } from "./lobbyPills";
@@ -29,26 +30,28 @@ export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutPr
   };
   return (
     <div class={styles.layout}>
+      <h1 class="unseen">{Loc.get("App", "app_name")}</h1>
       {slot("upperLeft")}
       <div class={styles.center}>
-        <Captain />
+        <Captain class={styles.captain} size={104} />
         <div ref={useHighlight<HTMLDivElement>("NewGameButton")}>
           {findingMatch ? (
             <div class={styles.finding} role="status">
               {Loc.get("PlatformGame", "finding_match")}
             </div>
           ) : (
-            <Button
-              look="primary"
-              size="large"
-              haptic="medium"
-              wide
-              class={styles.newGame}
-              style={{ paddingInline: "8px" }}
-              onClick={newGame}
-            >
-              {Loc.get("PlatformGame", "new_game")}
-            </Button>
+            <div class={styles.newGame}>
+              <Button
+                look="primary"
+                size="large"
+                haptic="medium"
+                wide
+                style={{ paddingInline: "8px" }}
+                onClick={newGame}
+              >
+                {Loc.get("PlatformGame", "new_game")}
+              </Button>
+            </div>
           )}
         </div>
       </div>
@@ -58,10 +61,3 @@ export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutPr
     </div>
   );
 }
-
-const Captain = () => (
-  <picture>
-    <source srcset="/assets/common/narrator/narrator_idle.png" media="(prefers-reduced-motion: reduce)" />
-    <img loading="lazy" class={styles.captain} src="/assets/common/narrator/narrator_idle.gif" alt="" />
-  </picture>
-);

@@ -26,7 +26,7 @@ export function OpponentRow({ opponent, note, muted, style, children }: Opponent
           <b>{name}</b>
           <span>{note}</span>
         </div>
-        {children}
+        <div class={styles.actions}>{children}</div>
       </Card>
     </li>
   );

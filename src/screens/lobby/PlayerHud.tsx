@@ -24,10 +24,10 @@ export function PlayerHud() {
       <button
         type="button"
         class={styles.player}
-        aria-label={Loc.get("Profile", "scraped_edit_profile")}
+        aria-label={`${name}, ${Loc.get("Profile", "scraped_edit_profile")}`}
         onClick={showProfile}
       >
-        <Avatar src={cannedAvatarPath(avatar)} alt={name} size={40} />
+        <Avatar src={cannedAvatarPath(avatar)} size={40} />
         <span>{name}</span>
       </button>
       <Button

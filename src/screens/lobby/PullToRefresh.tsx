@@ -1,5 +1,6 @@
 import type { ComponentChildren } from "preact";
-import { useEffect, useRef, useState } from "preact/hooks";
+import { useRef, useState } from "preact/hooks";
+import { useScrollArea } from "../../ui/ScrollArea";
 import { useBusy } from "../../ui/useBusy";
 import styles from "./PullToRefresh.module.css";
 
@@ -16,23 +17,11 @@ const ENOUGH = 70;
 /** A list that scrolls, and loads anew when it is pulled down. */
 export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
   const scroller = useRef<HTMLDivElement>(null);
-  const list = useRef<HTMLDivElement>(null);
   const start = useRef<number | null>(null);
   const [distance, setDistance] = useState(0);
-  const [edges, setEdges] = useState("");
   const refresh = useBusy();
 
-  const look = () => {
-    const { scrollTop, scrollHeight, clientHeight } = scroller.current!;
-    const isMoreBelow = scrollTop + clientHeight < scrollHeight - 4;
-    setEdges(`${scrollTop > 0 ? styles.scrolled : ""} ${isMoreBelow ? styles.more : ""}`);
-  };
-  useEffect(() => {
-    const sizes = new ResizeObserver(look);
-    sizes.observe(scroller.current!);
-    sizes.observe(list.current!);
-    return () => sizes.disconnect();
-  }, []);
+  useScrollArea(scroller);
 
   const isAtTop = () => scroller.current!.scrollTop <= 0;
   const begin = ({ touches }: TouchEvent) => {
@@ -49,17 +38,16 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
     if (distance >= ENOUGH) refresh.run(onRefresh);
   };
   return (
-    <div class={`${styles.frame} ${edges}`}>
+    <div class={styles.frame}>
       <div
         ref={scroller}
         class={styles.scroller}
-        onScroll={look}
         onTouchStart={begin}
         onTouchMove={pull}
         onTouchEnd={release}
         onTouchCancel={release}
       >
-        <div ref={list}>
+        <div>
           <div
             class={`${styles.indicator} ${refresh.busy ? styles.refreshing : ""}`}
             style={{

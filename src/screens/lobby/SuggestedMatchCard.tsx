@@ -1,4 +1,3 @@
-import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import type { SuggestedMatch } from "../../live/matches/suggestedMatchesManager";
@@ -8,7 +7,7 @@ import { useBusy } from "../../ui/useBusy";
 import { opponentOf } from "./matchEntries";
 import { OpponentRow } from "./OpponentRow";
 import styles from "./SuggestedMatchCard.module.css";
-import type { MatchToPlay } from "./startMatch";
+import { askForMatch, type MatchToPlay } from "./startMatch";
 
 interface SuggestedMatchCardProps {
   match: SuggestedMatch;
@@ -35,15 +34,14 @@ export function SuggestedMatchCard({ match, onMatchStarted }: SuggestedMatchCard
   const creation = useBusy();
 
   const play = async () => {
-    const answer = await services.match.createCustomMatch({
-      opponentPlayerId: botId,
-      isBotMatch: true,
-      source: "suggested_lobby",
-    });
-    if (!answer?.successful || !answer.newMatch) {
-      Log.Warn(`[SuggestedMatchCard] createCustomMatch failed — errorCode=${answer?.errorCode}`);
-      return;
-    }
+    const answer = await askForMatch("[SuggestedMatchCard] createCustomMatch", () =>
+      services.match.createCustomMatch({
+        opponentPlayerId: botId,
+        isBotMatch: true,
+        source: "suggested_lobby",
+      }),
+    );
+    if (!answer?.newMatch) return;
     services.suggestedMatches.removeSuggestedMatch(botId);
     const matchId = answer.newMatch.uniqueId;
     onMatchStarted({ opponent: findOpponent(answer.matchProfiles) ?? opponent, matchId });
@@ -63,11 +61,7 @@ export function SuggestedMatchCard({ match, onMatchStarted }: SuggestedMatchCard
         size="small"
         haptic="medium"
         disabled={creation.busy}
-        onClick={() =>
-          creation.run(() =>
-            play().catch((error) => Log.Warn(`[SuggestedMatchCard] createCustomMatch error: ${error}`)),
-          )
-        }
+        onClick={() => creation.run(play)}
       >
         {Loc.get("App", "buttontext_play")}
       </Button>

@@ -6,7 +6,8 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { timestampToMs } from "../../schema/timestamp";
 import { playerValue } from "../../simulation/playerSignals";
 import { Button } from "../../ui/Button";
-import { getDiceRendering, PLAIN_DICE_THUMB } from "../../ui/dice/diceRendering";
+import { DicePicture } from "../../ui/dice/DicePicture";
+import { getDiceRendering } from "../../ui/dice/diceRendering";
 import { isForever } from "../../ui/duration";
 import { gameNow } from "../../ui/gameClock";
 import { requestLobbyNav } from "../../ui/lobbyNav";
@@ -70,10 +71,18 @@ const equippedTile = playerValue(({ proto }) => proto.cosmeticsState?.equippedTi
 
 function DiceLobbyPill() {
   const template = services.content.getTemplateById(equippedTile.value);
-  const thumb = template && getDiceRendering(template).thumbUrl;
+  const look = template && getDiceRendering(template);
   return (
     <Pill
-      icon={<Icon src={thumb || PLAIN_DICE_THUMB} />}
+      icon={
+        <DicePicture
+          key={equippedTile.value}
+          size={50}
+          thumbUrl={look?.thumbUrl}
+          bodyColor={look?.diceBodyColor}
+          dotsColor={look?.diceDotsColor}
+        />
+      }
       title={Loc.get("Collection", "your_dice")}
       onClick={() => requestLobbyNav("collection")}
     />

@@ -1,5 +1,7 @@
+import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
+import type { MatchAnswer } from "../../live/matches/matchCommands";
 import { findOpponent } from "../../match/opponentInfo";
 import type { OpponentInfo } from "../../match/rules/opponents";
 import { gameState } from "../../simulation/gameState";
@@ -10,28 +12,47 @@ export interface MatchToPlay {
   matchId?: string;
 }
 
+/** A match is being found: the player is as good as gone from the lobby. */
+export const isMatchComing = signal(false);
+
+/** The player asked for a match, and has too many open ones to get it. */
+export const hasTooManyMatches = signal(false);
+
+/** Nothing when no match comes of it. `request` names in the log who asked for what. */
+export async function askForMatch(
+  request: string,
+  ask: () => Promise<MatchAnswer | undefined>,
+): Promise<MatchAnswer | null> {
+  isMatchComing.value = true;
+  try {
+    const answer = await ask();
+    if (answer?.successful) return answer;
+    Log.Warn(`${request} failed — errorCode=${answer?.errorCode}`);
+    hasTooManyMatches.value = services.match.isFull;
+  } catch (error) {
+    Log.Warn(`${request} error: ${error}`);
+  } finally {
+    isMatchComing.value = false;
+  }
+  return null;
+}
+
 /** For so many games the player meets opponents with a picture of their own. */
 const GAMES_WITH_PICTURES = 5;
 
 /** A new match against whoever the service finds; nothing when it finds nobody. `asker` is named in the log. */
 export async function findBotMatch(asker: string): Promise<MatchToPlay | null> {
-  try {
-    const answer = await services.match.findMatch({
+  const answer = await askForMatch(`[${asker}] findMatch`, () =>
+    services.match.findMatch({
       isBotMatch: true,
       isActiveMatch: true,
       requireNotCanned: gameState.player.playerStats.gamesStarted < GAMES_WITH_PICTURES,
-    });
-    if (!answer?.successful) {
-      Log.Warn(`[${asker}] findMatch failed — errorCode=${answer?.errorCode}`);
-      return null;
-    }
-    const matchId = answer.newMatch?.uniqueId;
-    Log.Info(`[${asker}] bot match found — matchId=${matchId ?? "queued"}`);
-    return { opponent: findOpponent(answer.matchProfiles), matchId };
-  } catch (error) {
-    Log.Warn(`[${asker}] findMatch error: ${error}`);
-    return null;
-  }
+    }),
+  );
+  if (!answer) return null;
+  const matchId = answer.newMatch?.uniqueId;
+  Log.Info(`[${asker}] bot match found — matchId=${matchId ?? "queued"}`);
+  return { opponent: findOpponent(answer.matchProfiles), matchId };
 }
 
 /** The same opponent once more. */
@@ -40,17 +61,13 @@ export async function findRematch(
   opponent: OpponentInfo,
   rematchId = "",
 ): Promise<MatchToPlay | null> {
-  try {
-    const answer = await services.match.createCustomMatch({
+  const answer = await askForMatch(`[${asker}] rematch createCustomMatch`, () =>
+    services.match.createCustomMatch({
       opponentPlayerId: opponent.playerId,
       isBotMatch: true,
       source: "rematch",
       rematchId,
-    });
-    if (answer?.successful && answer.newMatch) return { opponent, matchId: answer.newMatch.uniqueId };
-    Log.Warn(`[${asker}] rematch createCustomMatch failed`);
-  } catch (error) {
-    Log.Warn(`[${asker}] rematch error: ${error}`);
-  }
-  return null;
+    }),
+  );
+  return answer?.newMatch ? { opponent, matchId: answer.newMatch.uniqueId } : null;
 }

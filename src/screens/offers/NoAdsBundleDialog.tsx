@@ -5,6 +5,7 @@ import { GrantType } from "../../schema/generated/game_pb";
 import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { isForever } from "../../ui/duration";
+import { Picture } from "../../ui/Reward";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { findProduct, getProductGrants } from "../shop/products";
 import styles from "./noAds.module.css";
@@ -45,7 +46,7 @@ export function NoAdsBundleDialog() {
           <>
             <span>+</span>
             <strong class={styles.gems}>
-              <img src={RESOURCE_ICONS.gem} alt="" />
+              <Picture src={RESOURCE_ICONS.gem} />
               {gems.toLocaleString(Loc.language)}
             </strong>
           </>

@@ -29,7 +29,7 @@ export function PickAvatarPage({ onComplete }: { onComplete: () => unknown }) {
   }
 
   return (
-    <div class={styles.page}>
+    <main class={styles.page}>
       <PageHeader title={Loc.get("Auth", "customize_profile_title")} />
       <Card class={styles.card}>
         <ProfileFields draft={draft} avatars={avatars} />
@@ -40,6 +40,6 @@ export function PickAvatarPage({ onComplete }: { onComplete: () => unknown }) {
           {busy ? Loc.get("Auth", "saving") : Loc.get("App", "buttontext_continue")}
         </Button>
       </footer>
-    </div>
+    </main>
   );
 }

@@ -79,7 +79,7 @@ function Record({ onSeeBadges }: { onSeeBadges: () => void }) {
         <div class={styles.ships}>
           {record.sunkBySize.map((count, index) => (
             <div key={index}>
-              <img src={`/assets/korvane/Ship${index}.png`} alt="" />
+              <img src={`/assets/korvane/Ship${index}.png`} alt="" width={138} height={138 + 150 * index} />
               <b>{count.toLocaleString(Loc.language)}</b>
             </div>
           ))}

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "preact/hooks";
 import type { TilePartDisplay } from "../../live/dialogRequests";
-import { DicePreview } from "../../ui/dice/DicePreview";
+import { DicePicture } from "../../ui/dice/DicePicture";
 import { ProgressBar } from "../../ui/ProgressBar";
 import styles from "./ChestTilePartCard.module.css";
 
@@ -14,18 +14,16 @@ export function ChestTilePartCard({ parts, delay }: { parts: TilePartDisplay; de
   }, []);
   return (
     <div class={`${styles.card} ${unlocked ? styles.unlocked : ""}`} style={{ animationDelay: `${delay}ms` }}>
-      <DicePreview
-        still
-        stillClass={styles.die}
-        modelUrl="/assets/dice-skins/dice.glb"
-        size={200}
-        textureUrl={parts.textureUrl}
+      <DicePicture
+        size={104}
+        thumbUrl={parts.thumbUrl}
         bodyColor={parts.bodyColor}
         dotsColor={parts.dotsColor}
       />
       <b>{tileName}</b>
       <span>×{partsGranted}</span>
       <ProgressBar
+        of={tileName}
         value={shown}
         max={partsNeeded}
         label={`${partsOwnedAfter}/${partsNeeded}`}

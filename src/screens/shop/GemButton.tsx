@@ -1,6 +1,7 @@
 import { signal } from "@preact/signals";
 import { Button } from "../../ui/Button";
 import { gemBalance, requireGems } from "../../ui/payGems";
+import { Picture } from "../../ui/Reward";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 
 interface GemButtonProps {
@@ -11,7 +12,7 @@ interface GemButtonProps {
 
 export const GemButton = ({ price, onClick }: GemButtonProps) => (
   <Button look={gemBalance.value >= price ? "primary" : "unaffordable"} size="small" onClick={onClick}>
-    <img src={RESOURCE_ICONS.gem} alt="" width={22} height={22} />
+    <Picture src={RESOURCE_ICONS.gem} size={22} />
     {price}
   </Button>
 );

@@ -40,7 +40,7 @@ function OfferCard({ offer, onbuy }: LTOShopSectionProps & { offer: LimitedTimeO
       class={styles.offer}
       style={{
         background: `linear-gradient(${offer.bgColor1}, ${offer.bgColor2})`,
-        borderColor: offer.borderColor,
+        "--edge": offer.borderColor,
       }}
       onClick={() =>
         onbuy({ itemId: templateName, iapTemplateName, pricePennies: product?.msrpPennies ?? 0 })

@@ -34,13 +34,13 @@ const shown = () => genericRewardsStore.get()?.grants.map(({ grantAmount }) => g
 test("what was bought for gems is shown, and what is too dear only asked about", async () => {
   const { player, counted } = openTestShop(60);
   render(<ShopContent />);
-  await press("50");
+  await press("Gems 50");
   expect(shown()).toEqual([400]);
   expect(player.proto.wallet).toEqual({ [KnownETs.PremiumCurrency]: 10, [KnownETs.TileUpgrade]: 400 });
 
   genericRewardsStore.get()!.resolve();
   genericRewardsStore.clear();
-  await press("30");
+  await press("Gems 30");
   screen.getByRole("dialog", { name: "Out of Gems!" });
   expect(shown()).toBeUndefined();
   const actions = counted.map(([action]) => action);
@@ -56,7 +56,7 @@ test.each<[string, () => Promise<unknown>]>([
   openTestShop(60);
   vi.spyOn(services.simulation, "enqueue").mockImplementation(answer as never);
   render(<ShopContent />);
-  await press("50");
+  await press("Gems 50");
   await act(async () => void (await vi.advanceTimersByTimeAsync(10_000)));
   expect([shown(), isWaiting()]).toEqual([undefined, false]);
 });

@@ -51,6 +51,9 @@ const Bonus = ({ item: { bonusPercentage, valueMultiplier } }: { item: ShopItemV
   </>
 );
 
+/** Pictures below this size lie on a plate. */
+const SMALL = 48;
+
 /** The more there is, the larger its picture. */
 function iconSize(amount: number): number {
   if (amount <= 50) return 32;
@@ -65,7 +68,7 @@ function ShopItemSingle({ item, onbuy }: ShopItemProps) {
   return (
     <ShopCard look="narrow" iapTemplateName={item.iapTemplateName}>
       <Praise item={item} />
-      <div class={styles.picture}>
+      <div class={`${styles.picture} ${size < SMALL ? styles.plate : ""}`}>
         <img
           src={item.iconPath || (grant ? grantPicture(grant) : RESOURCE_ICONS.gem)}
           alt=""
@@ -107,10 +110,10 @@ function ShopItemBundle({ item, onbuy }: ShopItemProps) {
           <Slots grants={item.grants} />
         </div>
       </div>
-      <aside class={styles.side}>
+      <div class={styles.side}>
         {item.iconPath && <img src={item.iconPath} alt="" width={110} height={110} />}
         <BuyButton item={item} onbuy={onbuy} />
-      </aside>
+      </div>
     </ShopCard>
   );
 }

@@ -51,6 +51,7 @@ function Toast({ toast }: { toast: AchievementToast }) {
         <small>{Loc.get("Achievements", `notification_${groupEtid ? "daily_task" : "achievement"}`)}</small>
         <b>{description || name}</b>
         <ProgressBar
+          of={description || name}
           value={isFilled ? score : 0}
           max={goalScore}
           label={`${score}/${goalScore}`}

@@ -23,12 +23,12 @@ export const PrizeWheelLayout = ({
   children,
 }: PrizeWheelLayoutProps) => (
   <div class={styles.layout}>
-    <header class={styles.header}>
+    <div class={styles.header}>
       <CloseButton disabled={busy} onClick={onclose} />
       {eyebrow && <p class={styles.eyebrow}>{eyebrow}</p>}
       <h1>{title}</h1>
       <p>{Loc.get("PlatformGame", "prize_wheel_subtitle")}</p>
-    </header>
+    </div>
     <div class={styles.wheel}>{children}</div>
     <div class={styles.buttons}>{buttons}</div>
   </div>

@@ -37,6 +37,7 @@ test("the parts of a chest are told for each dice skin, as the player now has th
       partsOwnedAfter: 9,
       partsNeeded: 9,
       unlocked: true,
+      thumbUrl: "/assets/dice-skins/Animal/Cat/thumb.png",
       textureUrl: "/assets/dice-skins/Animal/Cat/DiceUV.png",
       bodyColor: "",
       dotsColor: "",

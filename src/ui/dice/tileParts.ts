@@ -22,7 +22,7 @@ export function buildTilePartDisplayInfos(grants: readonly RewardGrantView[]): T
     const template = services.content.getTemplateById(tileEtid);
     if (!template?.components.tileStyle) return [];
     const { tilePartsByTileEtid = {}, tileStates = {} } = gameState.player.cosmeticsState ?? {};
-    const { textureUrl, diceBodyColor: bodyColor, diceDotsColor: dotsColor } = getDiceRendering(template);
+    const rendering = getDiceRendering(template);
     return {
       tileEtid,
       tileName: getTileName(template),
@@ -30,9 +30,10 @@ export function buildTilePartDisplayInfos(grants: readonly RewardGrantView[]): T
       partsOwnedAfter: tilePartsByTileEtid[tileEtid] ?? partsGranted,
       partsNeeded: template.components.tileStyle.numTileParts || 1,
       unlocked: tileEtid in tileStates,
-      textureUrl,
-      bodyColor,
-      dotsColor,
+      thumbUrl: rendering.thumbUrl,
+      textureUrl: rendering.textureUrl,
+      bodyColor: rendering.diceBodyColor,
+      dotsColor: rendering.diceDotsColor,
     };
   });
 }
