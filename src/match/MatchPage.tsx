@@ -56,7 +56,7 @@ export function MatchPage(props: MatchPageProps) {
   if (match.failure.value) throw match.failure.value;
   return (
     <GamePageContext.Provider value={match}>
-      <main class={styles.page}>
+      <main class={`match ${styles.page}`}>
         <div ref={canvas} class={`${styles.canvas} ${match.inputBlocked.value ? styles.blocked : ""}`} />
         <GameBody onHome={leave} onNewGame={props.onNewGame} onRematch={props.onRematch} />
         {!match.isFtueMatch && <TopBar onBack={goBack} />}
