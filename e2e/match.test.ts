@@ -6,25 +6,19 @@ import { desktop, openGame, phone } from "./browser";
 import { playForAWeek, playOnAs } from "./savedPlayer";
 import { countTextures, textureMegabytes } from "./textures";
 
-/** Taps everywhere between scoreboard and tray until one of the cells that the dice name is hit. */
+/** Taps two dice and then a cell that they name, where these lie on the canvas. */
 async function fire(page: Page, tap: (x: number, y: number) => Promise<void>): Promise<void> {
-  const { width, height } = page.viewportSize()!;
-  const trayTop = height - 210;
-  const column = Math.min(width, 480);
-  for (const die of [-72, 0]) await tap(width / 2 + die, trayTop + 38);
-  const roll = page.getByText("Select the target");
-  for (let y = trayTop - 20; y > 180; y -= 30) {
-    for (let x = (width - column) / 2 + 50; x < (width + column) / 2; x += 30) {
-      if (!(await roll.isVisible())) return;
-      await tap(x, y);
-    }
+  const dice = page.getByRole("button", { name: /^Die: / });
+  for (const target of [dice.first(), dice.last(), page.getByRole("button", { name: /^Row / }).first()]) {
+    const { x, y, width, height } = (await target.boundingBox())!;
+    await tap(x + width / 2, y + height / 2);
   }
 }
 
 test.each([
   ["by touch on a phone", phone],
   ["by mouse on a desktop", desktop],
-])("a match is played %s, left in the middle of a turn, and won", async (_, device) => {
+])("a match is played %s, left in the middle of a turn, turned around, and won", async (_, device) => {
   const player = await playForAWeek();
   player.proto.adFreeDate = timestampFromMs(Date.now() + DAY_MS);
   const { page, errors } = await openGame(device);
@@ -47,6 +41,9 @@ test.each([
   await button("Back").click();
   await page.reload();
   await button("Play").click();
+  await button("PASS").click({ trial: true });
+  const { width, height } = page.viewportSize()!;
+  await page.setViewportSize({ width: height, height: width });
   await button("PASS").click({ trial: true });
   await fire(page, tap);
   await page.getByText("Opponent's Turn").waitFor();

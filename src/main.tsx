@@ -9,10 +9,12 @@ import { provide, services } from "./core/services";
 import { Environment } from "./core/settings/environment";
 import { GameConstants } from "./core/settings/gameConstants";
 import { Loc } from "./core/texts/loc";
-import { fitPageToPhone } from "./platform/viewport";
+import { watchWindow } from "./platform/viewport";
+import { guardKeys } from "./ui/pressGuard";
 
 watchForPanics();
-fitPageToPhone();
+watchWindow();
+guardKeys();
 provide("network", new NetworkManager());
 provide("bugsnag", new BugsnagManager());
 provide("environment", new Environment());

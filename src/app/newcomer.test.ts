@@ -1,4 +1,5 @@
 import { expect, it, vi } from "vitest";
+import { services } from "../core/services";
 import { gameState } from "../simulation/gameState";
 import { startTestGame } from "../simulation/handlers/testGame";
 import { completeAccountSetup, completeAvatar, newcomer, welcomePlayer } from "./newcomer";
@@ -42,6 +43,18 @@ it.each<[string, string[], boolean, number, ReturnType<typeof state>]>([
   await welcomePlayer();
   expect(state()).toEqual(expected);
   expect(player.hasCompletedAccountSetup).toBe(canLogIn || flags.includes(SET_UP));
+});
+
+it("doesn't let a newcomer wait for ever for a match", async () => {
+  meet([SET_UP]);
+  services.match.findMatch = () => new Promise(() => {});
+  await welcomePlayer();
+  vi.useFakeTimers();
+  const done = completeAvatar();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await done;
+  vi.useRealTimers();
+  expect(state()).toEqual({ account: false, avatar: false, game: undefined });
 });
 
 it("leads a new guest by account and avatar into their first match", async () => {

@@ -1,9 +1,7 @@
 import { batch, signal } from "@preact/signals";
-import { Log } from "../core/log";
 import { services } from "../core/services";
-import { findOpponent } from "../match/opponentInfo";
 import { setupFtueMatch } from "../match/tutorial/setupFtueMatch";
-import type { MatchToPlay } from "../screens/lobby/startMatch";
+import { findBotMatch, type MatchToPlay } from "../screens/lobby/startMatch";
 import { createMarkAccountSetupCompleteCommand, createMarkAvatarPickedCommand } from "../simulation/commands";
 import { gameState } from "../simulation/gameState";
 
@@ -44,19 +42,8 @@ export async function completeAvatar(): Promise<void> {
 /** Who never played goes straight into a match. */
 async function findFirstGame(): Promise<void> {
   if (gameState.player.playerStats.gamesStarted > 0) return;
-  try {
-    const answer = await services.match.findMatch({
-      isBotMatch: true,
-      isActiveMatch: true,
-      requireNotCanned: true,
-    });
-    if (!answer?.successful) return;
-    const opponent = findOpponent(answer.matchProfiles);
-    const matchId = answer.newMatch?.uniqueId;
-    newcomer.firstGame.value = { opponent, matchId };
-    Log.Info(`[App] first-game bot match created — matchId=${matchId}`);
-    setupFtueMatch(opponent?.playerId);
-  } catch (error) {
-    Log.Warn(`[App] first-game findMatch error: ${error}`);
-  }
+  const match = await findBotMatch("App");
+  if (!match) return;
+  newcomer.firstGame.value = match;
+  setupFtueMatch(match.opponent?.playerId);
 }

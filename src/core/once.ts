@@ -14,3 +14,16 @@ export function once<Arguments extends unknown[], Answer>(
     return running;
   };
 }
+
+/** Makes work that is done for all who ask while it runs. Whoever asks afterwards starts it anew. */
+export function shared<Arguments extends unknown[], Answer>(
+  work: (...given: Arguments) => Promise<Answer>,
+): (...given: Arguments) => Promise<Answer> {
+  let running: Promise<Answer> | undefined;
+  return (...given) => {
+    running ??= work(...given).finally(() => {
+      running = undefined;
+    });
+    return running;
+  };
+}

@@ -6,6 +6,7 @@ import styles from "./DeveloperSettingsDialog.module.css";
 import { bind } from "./kit";
 import kit from "./kit.module.css";
 import { getOutcomeActions, type MenuAction, menuActions } from "./menuActions";
+import { tellFailure } from "./openTools";
 
 const search = signal("");
 const isAscending = signal(true);
@@ -38,7 +39,7 @@ export function DeveloperSettingsDialog() {
             look="plain"
             class={styles.action}
             style={{ background: action.color }}
-            onClick={() => void action.run(close)}
+            onClick={() => void attempt(action)}
           >
             <Label text={action.label} />
           </Button>
@@ -47,6 +48,14 @@ export function DeveloperSettingsDialog() {
     </Dialog>
   );
 }
+
+const attempt = async ({ run }: MenuAction) => {
+  try {
+    await run(close);
+  } catch (error) {
+    tellFailure(error);
+  }
+};
 
 /** The emoji stands above the name. */
 function Label({ text }: { text: string }) {

@@ -81,6 +81,14 @@ test("a tool that needs what hasn't started yet says so", async () => {
   expect(screen.getByRole("dialog", { name: "Not Available" }).textContent).toContain("AchievementsManager");
 });
 
+test("an action that needs the player says so while they are not loaded", async () => {
+  start({});
+  withdraw("simulation");
+  await after(showDeveloperMenu);
+  await press("🎲 Unlock All Tiles");
+  expect(screen.getByRole("dialog", { name: "Not Available" }).textContent).toContain("SimulationManager");
+});
+
 test("the menu lies over a running tutorial", async () => {
   start({});
   const layer = () => getComputedStyle(document.documentElement).getPropertyValue("--layer-tutorial");

@@ -20,14 +20,19 @@ export function openTool(Tool: Tool): void {
 
 export const OpenTools = () => openTools.value.map((tool) => <Place {...tool} key={tool.key} />);
 
-/** While the game still starts, much of what tools look at is not there yet. */
 function Place({ Tool, open }: OpenTool) {
   const [error] = useErrorBoundary();
   if (!useLingering(open.value, 150)) return null;
-  if (!error) return <Tool open={open} />;
-  return (
-    <Dialog open={open} title="Not Available">
-      <Output>{String(error)}</Output>
-    </Dialog>
-  );
+  return error ? <NotAvailable open={open} error={error} /> : <Tool open={open} />;
 }
+
+/** While the game still starts, much of what tools look at is not there yet. */
+const NotAvailable = ({ open, error }: ToolProps & { error: unknown }) => (
+  <Dialog open={open} title="Not Available">
+    <Output>{String(error)}</Output>
+  </Dialog>
+);
+
+/** Says why an action of the menu could not be done. */
+export const tellFailure = (error: unknown) =>
+  openTool(({ open }) => <NotAvailable open={open} error={error} />);

@@ -1,4 +1,5 @@
 import { signal } from "@preact/signals";
+import { shared } from "../core/once";
 import { createRequestQueue, createRequestStore } from "../core/requestStore";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import type { RewardGrantView } from "../monetization/dialogRequests";
@@ -143,7 +144,9 @@ export enum ShoppingContext {
 export const shopStore = createRequestStore<{ context: ShoppingContext }, { didPurchase: boolean }>({
   didPurchase: false,
 });
-export const openShopDialog = (context = ShoppingContext.Default) => shopStore.show({ context });
+export const openShopDialog = shared((context: ShoppingContext = ShoppingContext.Default) =>
+  shopStore.show({ context }),
+);
 
 // Offers answer whether the player bought.
 

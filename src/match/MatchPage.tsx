@@ -1,11 +1,11 @@
 import { useSignal } from "@preact/signals";
 import { useLayoutEffect, useMemo, useRef } from "preact/hooks";
-import { services } from "../core/services";
 import { gameState } from "../simulation/gameState";
 import { GameBody } from "./hud/GameBody";
 import styles from "./MatchPage.module.css";
 import { followBombDrag } from "./page/bombDrag";
 import { DuelJourneyConcedeDialog } from "./page/DuelJourneyConcedeDialog";
+import { concedeJourneyMatch } from "./page/finishMatch";
 import { keepRecord } from "./page/keepRecord";
 import { GamePageContext, MatchSession } from "./page/matchSession";
 import { OutOfGemsDialog } from "./page/OutOfGemsDialog";
@@ -50,21 +50,20 @@ export function MatchPage(props: MatchPageProps) {
     else leave();
   };
   const concede = async () => {
-    await services.duelJourney.handleMatchComplete(false, false).catch(() => {});
-    leave();
+    if (await concedeJourneyMatch(match)) leave();
   };
   const { outOfGems, chestHelp } = match.dialogs;
   if (match.failure.value) throw match.failure.value;
   return (
     <GamePageContext.Provider value={match}>
-      <main class={styles.page}>
+      <main class={`match ${styles.page}`}>
         <div ref={canvas} class={`${styles.canvas} ${match.inputBlocked.value ? styles.blocked : ""}`} />
         <GameBody onHome={leave} onNewGame={props.onNewGame} onRematch={props.onRematch} />
         {!match.isFtueMatch && <TopBar onBack={goBack} />}
       </main>
       <OutOfGemsDialog open={outOfGems} />
       <TurnChestHelpDialog open={chestHelp} />
-      {isConceding.value && (
+      {isConceding.value && !match.end.value && (
         <DuelJourneyConcedeDialog onResume={() => (isConceding.value = false)} onConcede={concede} />
       )}
     </GamePageContext.Provider>

@@ -1,8 +1,20 @@
-/** Less and the boards find no place between scores and dice. */
-const LEAST_HEIGHT = 680;
+/** Where things lie beside one another that otherwise lie below one another. Styles ask for `:global(.wide)`. */
+const WIDE = "(orientation: landscape) and (min-width: 600px)";
 
-/** A phone that lies on its side draws the page smaller, so that all of it stays on the screen. */
-export function fitPageToPhone(): void {
+/** Less and a match finds no place for all that stands beside its boards. */
+const LEAST_HEIGHT = 375;
+
+/** Tells the styles whether the window is wide, whenever it changes. */
+export function watchWindow(): void {
+  fitPageToPhone();
+  const wide = matchMedia(WIDE);
+  const tell = () => document.documentElement.classList.toggle("wide", wide.matches);
+  wide.addEventListener("change", tell);
+  tell();
+}
+
+/** A small phone that lies on its side draws the page smaller, so that all of it stays on the screen. */
+function fitPageToPhone(): void {
   const viewport = document.querySelector<HTMLMetaElement>("meta[name=viewport]");
   const { orientation } = screen;
   if (!viewport || !orientation) return;

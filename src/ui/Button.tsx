@@ -1,6 +1,8 @@
 import type { ButtonHTMLAttributes, ComponentChildren } from "preact";
+import { useLayoutEffect } from "preact/hooks";
 import styles from "./Button.module.css";
 import { type JuicyOptions, useJuicyButton } from "./pressFeedback";
+import { guardPrice } from "./pressGuard";
 import { useBusy } from "./useBusy";
 
 export type ButtonLook =
@@ -27,6 +29,8 @@ export interface ButtonProps
   wide?: boolean;
   /** Shows "..." and takes no presses; with "auto" while a promise of `onClick` is open. */
   busy?: boolean | "auto";
+  /** Takes something from the player, as the looks "buy" and "unaffordable" say anyway. */
+  buys?: boolean;
   /** While a promise that it returns is open, further presses do nothing. */
   onClick?: (event: MouseEvent) => unknown;
   children?: ComponentChildren;
@@ -37,6 +41,7 @@ export function Button({
   size = "medium",
   wide = false,
   busy: given = false,
+  buys = look === "buy" || look === "unaffordable",
   disabled = false,
   sfx,
   haptic,
@@ -48,6 +53,9 @@ export function Button({
   const action = useBusy();
   const busy = given === "auto" ? action.busy : given;
   const ref = useJuicyButton<HTMLButtonElement>({ sfx, haptic, disabled: Boolean(disabled) || busy });
+  useLayoutEffect(() => {
+    if (buys) return guardPrice(ref.current!);
+  }, [buys]);
   const thick = !["outlined", "link", "plain"].includes(look);
   const classes = [
     styles.button,
@@ -64,9 +72,11 @@ export function Button({
       ref={ref}
       class={classes.filter(Boolean).join(" ")}
       disabled={disabled}
+      data-buys={buys || undefined}
       aria-busy={busy || action.busy}
       onClick={(event) => {
-        if (!busy) action.run(() => onClick?.(event));
+        const isTooSoon = event.isTrusted && event.currentTarget.ariaDisabled === "true";
+        if (!busy && !isTooSoon) action.run(() => onClick?.(event));
       }}
     >
       {busy ? "..." : children}

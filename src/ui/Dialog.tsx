@@ -66,9 +66,8 @@ export function Dialog(props: DialogProps) {
         class={styles.backdrop}
         aria-label={Loc.get("App", "scraped_close_dialog")}
         tabIndex={-1}
-        // The second tap of two was meant for what opened the dialog.
-        onClick={({ detail }) => {
-          if (dismissable && detail < 2) close();
+        onClick={() => {
+          if (dismissable) close();
         }}
       />
       <div class={`dialog-card ${cardClass}`} style={cardStyle}>

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "preact/hooks";
+import { guardPresses, guardTouches } from "./pressGuard";
 
 /** Whether something still has to be on screen: from its opening until its way out has been shown. */
 export function useLingering(open: boolean, leaveMs: number): boolean {
@@ -24,14 +25,64 @@ function useStackingOrder(open: boolean): string {
 
 const focusable = "button:not(:disabled), [href], input, select, textarea, [tabindex]:not([tabindex='-1'])";
 
-/** Keeps the keyboard inside the element that takes the returned `ref`, and gives it back afterwards. */
+interface Layer {
+  element: HTMLElement;
+  /** Where the keyboard was when it opened. */
+  before: Element | null;
+}
+
+/** Those that are open now, in the order in which they came. */
+const layers: Layer[] = [];
+
+/** A native dialog keeps the keyboard also from what opens beneath it. */
+const isNative = (element: Element) => element instanceof HTMLDialogElement;
+
+function openLayer(element: HTMLElement): Layer {
+  const layer: Layer = { element, before: document.activeElement };
+  layers.push(layer);
+  if (isNative(element)) {
+    // It would give the keyboard back by itself.
+    if (layer.before instanceof HTMLElement) layer.before.blur();
+    (element as HTMLDialogElement).showModal();
+  } else element.focus({ preventScroll: true });
+  guardTouches();
+  return layer;
+}
+
+function closeLayer(layer: Layer): void {
+  const { element, before } = layer;
+  const wasOnTop = layers.at(-1) === layer;
+  layers.splice(layers.indexOf(layer), 1);
+  for (const later of layers) if (element.contains(later.before)) later.before = before;
+  if (isNative(element)) (element as HTMLDialogElement).close();
+  const focused = document.activeElement;
+  // What has opened since may have the keyboard.
+  if (focused instanceof HTMLElement && (focused === document.body || element.contains(focused))) {
+    focused.blur();
+    giveKeyboardTo(wasOnTop ? before : layers.at(-1)!.element);
+  }
+  guardPresses();
+}
+
+/** Not to a button that buys, for the next press may be one too many: to the card around it, one Tab away. */
+function giveKeyboardTo(place: Element | null): void {
+  let heir = place?.matches(":disabled, [data-buys]") ? place.parentElement : place;
+  if (!heir?.isConnected || heir === document.body) heir = layers.at(-1)?.element ?? null;
+  if (!(heir instanceof HTMLElement)) return;
+  if (heir !== place && !heir.hasAttribute("tabindex")) heir.tabIndex = -1;
+  heir.focus({ preventScroll: true });
+}
+
+/**
+ * Keeps the keyboard inside the element that takes the returned `ref`, and gives it back afterwards. Presses that were
+ * meant for what was there before do nothing.
+ */
 export function useModalFocus<E extends HTMLElement>(open: boolean) {
   const ref = useRef<E>(null);
   useLayoutEffect(() => {
     const element = ref.current;
     if (!open || !element) return;
-    const before = document.activeElement;
-    const modalBefore = before?.closest("[aria-modal]");
+    const layer = openLayer(element);
     const keepInside = (event: KeyboardEvent) => {
       if (event.key !== "Tab") return;
       const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
@@ -45,16 +96,16 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
     };
     // A button that goes once it is pressed would take the keyboard along.
     const takeBack = new MutationObserver(() => {
-      if (document.activeElement === document.body) element.focus({ preventScroll: true });
+      if (document.activeElement === document.body && layers.at(-1) === layer) {
+        element.focus({ preventScroll: true });
+      }
     });
-    element.focus({ preventScroll: true });
     element.addEventListener("keydown", keepInside);
     takeBack.observe(element, { childList: true, subtree: true });
     return () => {
       takeBack.disconnect();
       element.removeEventListener("keydown", keepInside);
-      const heir = before?.isConnected ? before : modalBefore;
-      if (heir instanceof HTMLElement) heir.focus({ preventScroll: true });
+      closeLayer(layer);
     };
   }, [open]);
   return ref;

@@ -61,13 +61,6 @@ test.each([
   expect(screen.queryByRole("dialog") === null).toBe(closes);
 });
 
-test("a dialog stays open for the second of two quick taps, which lands beside its card", () => {
-  const open = signal(true);
-  render(<Dialog open={open} title="Help" />);
-  fireEvent.click(screen.getByRole("button", { name: "Close dialog" }), { detail: 2 });
-  expect(open.value).toBe(true);
-});
-
 test("an owner that wants to decide is asked in place of the dialog closing itself", () => {
   const open = signal(true);
   const onclose = vi.fn();

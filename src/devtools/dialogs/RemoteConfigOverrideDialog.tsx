@@ -62,10 +62,9 @@ export function RemoteConfigOverrideDialog({ open }: ToolProps) {
             </label>
             <input
               id={key}
-              type="number"
+              // Of type "number" it would say that half a number is empty.
+              type="text"
               placeholder="-"
-              min={-(2 ** 31)}
-              max={2 ** 31 - 1}
               value={inputs.value[key] ?? ""}
               onInput={({ currentTarget }) => {
                 inputs.value = { ...inputs.value, [key]: currentTarget.value };

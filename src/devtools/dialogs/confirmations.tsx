@@ -5,6 +5,7 @@ import { createAdminDevActionCommand } from "../../simulation/commands";
 import { removeDeviceSaves } from "../../simulation/saves/deviceSaves";
 import { ConfirmDialog } from "../../ui/Dialog";
 import type { ToolProps } from "../kit";
+import { tellFailure } from "../openTools";
 
 export const ForgetMeDialog = ({ open }: ToolProps) => (
   <ConfirmDialog
@@ -13,7 +14,7 @@ export const ForgetMeDialog = ({ open }: ToolProps) => (
     body="Are you sure you want to forget this account and start over?"
     confirmLabel="Forget Me"
     cancelLabel="Cancel"
-    onConfirm={forgetMe}
+    onConfirm={() => forgetMe().catch(tellFailure)}
   />
 );
 
@@ -32,7 +33,7 @@ export const SkipFtueDialog = ({ open }: ToolProps) => (
     body="Mark the intro FTUE complete, bump stats +1, and reload into the main lobby?"
     confirmLabel="Skip FTUE"
     cancelLabel="Cancel"
-    onConfirm={skipFtue}
+    onConfirm={() => skipFtue().catch(tellFailure)}
   />
 );
 

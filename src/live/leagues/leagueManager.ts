@@ -49,6 +49,9 @@ export class LeagueManager {
   });
   private social?: SocialManager;
 
+  /** The player has seen their end in this run. What they couldn't claim then waits on the league's page. */
+  readonly celebratedSeasons = new Set<number>();
+
   /** Told when the names of a leaderboard have come. */
   onLeaderboardUpdated?: ((leaderboard: LeagueLeaderboard) => void) | null;
 

@@ -55,10 +55,17 @@ const getLeagueSeasonEndPrompt: Checker = () => {
     return;
   }
   const { season, position, completedLeague, newLeague } = reward;
+  if (services.league.celebratedSeasons.has(season)) return;
   log(
     `league season end — season=${season} position=${position} completedLeague=${completedLeague} newLeague=${newLeague}`,
   );
-  return { etid: SEASON_END_ETID, display: () => showLeagueSeasonEnd(reward) };
+  return {
+    etid: SEASON_END_ETID,
+    display() {
+      services.league.celebratedSeasons.add(season);
+      return showLeagueSeasonEnd(reward);
+    },
+  };
 };
 
 const getFreecashPrompt: Checker = () => {

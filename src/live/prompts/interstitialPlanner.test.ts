@@ -23,7 +23,6 @@ const hosts: Record<string, RequestStore<object, boolean>> = {
 /** A player for whom every prompt is eligible, and who declines them all. */
 function startPrompts(stands: Parameters<typeof startTestGame>[1] = {}) {
   const shown: string[] = [];
-  const results = [{}];
   for (const [name, store] of Object.entries(hosts)) {
     store.on(() => {
       const request = store.get()!;
@@ -34,7 +33,9 @@ function startPrompts(stands: Parameters<typeof startTestGame>[1] = {}) {
   }
   const league = {
     enabled: true,
-    getFirstUnclaimedReward: () => results.shift() ?? null,
+    celebratedSeasons: new Set(),
+    // The service refuses the claim, and so it stays.
+    getFirstUnclaimedReward: () => ({ season: 1 }),
     claimStaleRewardsSilently: () => shown.push("settled"),
   };
   const adMediation = {

@@ -29,9 +29,12 @@ test("several levels are celebrated at once, and those that pay nothing with the
   levels.onResourceAdded(3, 20);
   const shown = checkAndShowLevelUp();
   const request = levelUpDialogStore.get()!;
+  const others = [checkAndShowLevelUp(), checkAndShowLevelUp()];
+  levelUpDialogStore.clear();
   await run(createAcknowledgeLevelUpCommand(request.levelConfigEtid));
   request.resolve();
-  expect(await shown).toBe(true);
+  expect(await Promise.all([shown, ...others])).toEqual([true, true, true]);
+  expect(levelUpDialogStore.get()).toBeNull();
   expect(request).toMatchObject({ newLevel: 4, grants: [{ ...coins, grantAmount: 10 }] });
   expect(player.getWalletBalance(1)).toBe(10);
   expect(await checkAndShowLevelUp()).toBe(false);

@@ -1,17 +1,16 @@
-import { useContext, useMemo } from "preact/hooks";
+import { useContext, useMemo, useRef } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { runtime } from "../../platform/runtime";
 import { gameState } from "../../simulation/gameState";
 import { Button } from "../../ui/Button";
 import { FtueHighlightable, useHighlight } from "../../ui/FtueHighlightable";
 import { useBusy } from "../../ui/useBusy";
-import { placeAt } from "../hud/placeAt";
 import { isWelcoming } from "../hud/runningScript";
 import { GamePageContext } from "../page/matchSession";
 import { boardCells, getShipCells, includesCell } from "../rules/fleet";
 import { commitFleetLayout } from "./commitFleet";
 import styles from "./DeployOverlay.module.css";
-import { areaHeight, CELL, cellOffset, GRID_TOP, gridSide, shipFootprint, traySlots } from "./deployArea";
+import { CELL, cellOffset, placeInUnits, shipFootprint, traySlots } from "./deployArea";
 import { FleetBuilder } from "./fleetBuilder";
 import { Ship } from "./Ship";
 
@@ -23,7 +22,7 @@ export function DeployOverlay() {
   const { boardSize, shipSizes } = match.config;
   const fleet = useMemo(() => new FleetBuilder(match.config, runtime.random), []);
   const departure = useBusy();
-  const area = useHighlight<HTMLDivElement>("DeployArea");
+  const grid = useRef<HTMLDivElement>(null);
   const drag = fleet.drag.value;
   const occupied = fleet.layout.value.flatMap((ship) => (ship ? getShipCells(ship) : []));
   const { committableFleet } = fleet;
@@ -53,34 +52,31 @@ export function DeployOverlay() {
           {text("last_setup")}
         </Button>
       </div>
-      <div
-        ref={area}
-        class={styles.area}
-        style={{ width: `${gridSide(boardSize)}px`, height: `${areaHeight(boardSize)}px` }}
-      >
-        {traySlots(boardSize).map((slot) => (
-          <div key={slot.size} class={styles.slot} style={placeAt(slot)} />
-        ))}
-        <div class={styles.grid} style={{ top: `${GRID_TOP}px` }} />
-        {boardCells(boardSize).map((cell) => (
-          <i
-            key={`${cell.row}${cell.col}`}
-            class={`${styles.cell} ${includesCell(occupied, cell) ? styles.occupied : ""}`}
-            style={placeAt({ ...cellOffset(cell), width: CELL, height: CELL })}
-          />
-        ))}
-        {drag?.snap && (
-          <div
-            class={`${styles.preview} ${drag.snap.isValid ? "" : styles.refused}`}
-            style={placeAt({
-              ...cellOffset(drag.snap),
-              ...shipFootprint(shipSizes[drag.ship]!, drag.orientation),
-            })}
-          />
-        )}
-        {shipSizes.map((size, ship) => (
-          <Ship key={size} fleet={fleet} ship={ship} size={size} area={area} />
-        ))}
+      <div ref={useHighlight<HTMLDivElement>("DeployArea")} class={styles.area}>
+        <div ref={grid} class={styles.grid}>
+          {traySlots(boardSize).map((slot) => (
+            <div key={slot.size} class={styles.slot} style={placeInUnits(slot)} />
+          ))}
+          {boardCells(boardSize).map((cell) => (
+            <i
+              key={`${cell.row}${cell.col}`}
+              class={`${styles.cell} ${includesCell(occupied, cell) ? styles.occupied : ""}`}
+              style={placeInUnits({ ...cellOffset(cell), width: CELL, height: CELL })}
+            />
+          ))}
+          {drag?.snap && (
+            <div
+              class={`${styles.preview} ${drag.snap.isValid ? "" : styles.refused}`}
+              style={placeInUnits({
+                ...cellOffset(drag.snap),
+                ...shipFootprint(shipSizes[drag.ship]!, drag.orientation),
+              })}
+            />
+          )}
+          {shipSizes.map((size, ship) => (
+            <Ship key={size} fleet={fleet} ship={ship} size={size} grid={grid} />
+          ))}
+        </div>
       </div>
       <footer class={styles.footer}>
         {committableFleet ? (

@@ -39,7 +39,7 @@ export function FleetSetup() {
     <section class={styles.start} inert={departure.busy}>
       {state && (
         <>
-          <h1>{text("start_battle")}</h1>
+          <h1 class={styles.title}>{text("start_battle")}</h1>
           <div class={styles.players}>
             <figure>
               <Avatar src={cannedAvatarPath(match.playerAvatar)} size={98} color="var(--foam)" />
@@ -56,21 +56,17 @@ export function FleetSetup() {
               <figcaption>{match.opponent.name}</figcaption>
             </figure>
           </div>
-          <FtueHighlightable highlightKey="DeployFleetButton" class={styles.choice}>
-            <Button look="primary" size="large" wide haptic="medium" onClick={deploy}>
-              {text("deploy_fleet")}
+          <div class={styles.choices}>
+            <FtueHighlightable highlightKey="DeployFleetButton">
+              <Button look="primary" size="large" wide haptic="medium" onClick={deploy}>
+                {text("deploy_fleet")}
+              </Button>
+            </FtueHighlightable>
+            <span>{text("or")}</span>
+            <Button size="large" haptic="medium" busy={departure.busy} onClick={autoPlace}>
+              {text("auto_place")}
             </Button>
-          </FtueHighlightable>
-          <span>{text("or")}</span>
-          <Button
-            size="large"
-            haptic="medium"
-            class={styles.choice}
-            busy={departure.busy}
-            onClick={autoPlace}
-          >
-            {text("auto_place")}
-          </Button>
+          </div>
         </>
       )}
     </section>

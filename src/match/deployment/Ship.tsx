@@ -6,7 +6,7 @@ import { useHighlight } from "../../ui/FtueHighlightable";
 import { isPlayedByKey } from "../../ui/lastPress";
 import { impact } from "../../ui/pressFeedback";
 import styles from "./DeployOverlay.module.css";
-import { CELL, cellOffset, type Point, shipFootprint, trayPlace } from "./deployArea";
+import { CELL, cellOffset, gridSide, type Point, shipFootprint, trayPlace, units } from "./deployArea";
 import type { FleetBuilder } from "./fleetBuilder";
 
 interface ShipProps {
@@ -14,11 +14,11 @@ interface ShipProps {
   /** Its place among the match's ships. */
   ship: number;
   size: number;
-  area: RefObject<HTMLElement | null>;
+  grid: RefObject<HTMLElement | null>;
 }
 
 /** One ship, wherever it is: it sails to its place by itself whenever that changes. */
-export function Ship({ fleet, ship, size, area }: ShipProps) {
+export function Ship({ fleet, ship, size, grid }: ShipProps) {
   const drag = fleet.drag.value?.ship === ship ? fleet.drag.value : null;
   const placed = fleet.layout.value[ship];
   const orientation = drag?.orientation ?? placed?.orientation ?? "horizontal";
@@ -28,11 +28,11 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
   const isInTray = !placed && !drag;
   const ref = useHighlight<HTMLImageElement>(isInTray && size === 4 ? "TraySize4Ship" : undefined);
 
-  /** The area may be drawn smaller than it is. */
-  const inArea = (clientX: number, clientY: number): Point => {
-    const { left, top, width } = area.current!.getBoundingClientRect();
-    const scale = width / area.current!.offsetWidth;
-    return { x: (clientX - left) / scale, y: (clientY - top) / scale };
+  /** In units from the grid's corner. */
+  const onGrid = (clientX: number, clientY: number): Point => {
+    const { left, top, width } = grid.current!.getBoundingClientRect();
+    const unit = width / gridSide(fleet.config.boardSize);
+    return { x: (clientX - left) / unit, y: (clientY - top) / unit };
   };
   // A tap may be over before the ship is drawn as dragged.
   const isHeld = () => fleet.drag.peek()?.ship === ship;
@@ -41,10 +41,10 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
     event.preventDefault();
     ref.current!.setPointerCapture(event.pointerId);
     const { left, top } = ref.current!.getBoundingClientRect();
-    fleet.startShipDrag(ship, inArea(event.clientX, event.clientY), inArea(left, top));
+    fleet.startShipDrag(ship, onGrid(event.clientX, event.clientY), onGrid(left, top));
   };
   const move = ({ clientX, clientY }: PointerEvent) => {
-    if (isHeld()) fleet.moveShip(inArea(clientX, clientY));
+    if (isHeld()) fleet.moveShip(onGrid(clientX, clientY));
   };
   const release = () => {
     const method = isHeld() && fleet.endShipDrag();
@@ -61,15 +61,15 @@ export function Ship({ fleet, ship, size, area }: ShipProps) {
     <>
       <img
         ref={ref}
-        class={`${styles.ship} ${drag ? styles.dragged : placed ? styles.placed : ""}`}
+        class={`${styles.ship} ${drag ? styles.dragged : placed ? styles.placed : styles.waiting}`}
         src={`/assets/korvane/Ship${size - 1}.png`}
         alt={Loc.get("Game", "ship_size", { size })}
         draggable={false}
         style={{
-          width: `${CELL}px`,
-          height: `${length}px`,
-          transformOrigin: `${length / 2}px ${length / 2}px`,
-          transform: `translate(${x}px, ${y}px) rotate(${turn}deg)`,
+          width: units(CELL),
+          height: units(length),
+          transformOrigin: `${units(length / 2)} ${units(length / 2)}`,
+          transform: `translate(${units(x)}, ${units(y)}) rotate(${turn}deg)`,
         }}
         onPointerDown={grab}
         onPointerMove={move}
@@ -108,7 +108,7 @@ function RotateButton({ corner, label, isFirst, hasTurned, onClick }: RotateButt
     hasTurned.current = false;
   }, []);
   return (
-    <div ref={ref} class={styles.rotate} style={{ left: `${corner.x - 14}px`, top: `${corner.y - 10}px` }}>
+    <div ref={ref} class={styles.rotate} style={{ left: units(corner.x), top: units(corner.y) }}>
       <Button look="plain" aria-label={label} onClick={onClick}>
         <img src="/assets/korvane/RotateButton.png" alt="" width={24} height={24} />
       </Button>

@@ -1,5 +1,9 @@
-/** Where things lie while a fleet is placed: the tray, and the grid below it, in pixels from their common corner. */
+/**
+ * Where things lie while a fleet is placed, from the corner of the grid, or from that of the tray. Styles say where the
+ * tray is, and how long a unit.
+ */
 
+import type { Rect } from "../events";
 import type { BoardCell, Orientation } from "../rules/fleet";
 
 export interface Point {
@@ -19,15 +23,20 @@ const TRAY = [
   [3, 2],
   [4, 1],
 ];
-const TRAY_HEIGHT = TRAY.length * (CELL + 2 * SLOT_MARGIN + SLOT_GAP);
+
+/** A length in units for a style. */
+export const units = (count: number) => `calc(var(--unit) * ${count})`;
+
+export const placeInUnits = ({ x, y, width, height }: Rect) => ({
+  left: units(x),
+  top: units(y),
+  width: units(width),
+  height: units(height),
+});
 
 const lengthOf = (size: number) => size * PITCH - GAP;
 
 export const gridSide = (boardSize: number) => lengthOf(boardSize) + 2 * PADDING;
-
-export const GRID_TOP = TRAY_HEIGHT + 4;
-
-export const areaHeight = (boardSize: number) => GRID_TOP + gridSide(boardSize);
 
 /** What a ship covers. */
 export function shipFootprint(size: number, orientation: Orientation) {
@@ -37,7 +46,7 @@ export function shipFootprint(size: number, orientation: Orientation) {
 
 export const cellOffset = ({ row, col }: BoardCell): Point => ({
   x: PADDING + (col - 1) * PITCH,
-  y: GRID_TOP + PADDING + (row - 1) * PITCH,
+  y: PADDING + (row - 1) * PITCH,
 });
 
 /** Each ship's place in the tray, where it lies down. */
@@ -67,7 +76,7 @@ export function trayPlace(size: number, boardSize: number): Point {
 /** The cell whose middle is nearest; none from more than half a cell outside of the grid. */
 export function gridCellAtPointer({ x, y }: Point, boardSize: number): BoardCell | null {
   const dx = x - PADDING;
-  const dy = y - GRID_TOP - PADDING;
+  const dy = y - PADDING;
   const [first, last] = [-CELL / 2, lengthOf(boardSize) + CELL / 2];
   if (Math.min(dx, dy) < first || Math.max(dx, dy) > last) return null;
   const nearest = (distance: number) =>

@@ -51,6 +51,7 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
       ref={ref}
       class={`${styles.layer} ${didWin ? styles.victory : styles.defeat}`}
       role="dialog"
+      aria-modal="true"
       aria-label={text(didWin ? "victory" : "defeat")}
       tabIndex={-1}
     >

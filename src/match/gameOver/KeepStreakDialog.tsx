@@ -51,6 +51,7 @@ export function KeepStreakDialog({ prevWinStreak, open, onDone }: KeepStreakDial
         <>
           <Button
             look="primary"
+            buys
             haptic="heavy"
             disabled={busy}
             onClick={keepBy(() => payGems(gemCost, "keep_streak"))}

@@ -106,12 +106,16 @@ interface RollAgainProps {
 }
 
 function RollAgain({ event, label, cost = 0, children }: RollAgainProps) {
+  const { told } = useContext(GamePageContext);
+  const isRolling = told.actionChanged.value.action === "Rolling";
+  const buys = !isRolling && (cost > 0 || event === "swapClick");
   const press = async () => {
+    if (isRolling) return;
     window.__ftueEmit?.("RerollTapped");
     if (await requireGems(cost, showShop)) emitMatchEvent(event);
   };
   return (
-    <Button look="primary" wide haptic="medium" onClick={press}>
+    <Button look="primary" buys={buys} wide haptic="medium" onClick={press}>
       <span class={styles.label}>
         {label}
         <small>{children}</small>

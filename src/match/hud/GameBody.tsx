@@ -29,6 +29,7 @@ export function GameBody(wayOn: WayOn) {
     for (const icon of powerupIcons) new Image().src = icon;
   }, []);
   const { told } = match;
+  const room = useRoom(match);
   const isTargeting = told.scanState.value.active || told.repairState.value.active;
   const isPlaying = told.matchPhaseChanged.value.phase === "play" && !isTargeting;
   return (
@@ -39,6 +40,8 @@ export function GameBody(wayOn: WayOn) {
         )}
         <Scoreboard />
         {isPlaying && !isWelcoming() && !isFirstRoll(match) && <StatusLine />}
+        <div ref={room.boards} class={styles.boards} />
+        <div ref={room.tray} class={styles.tray} />
         {isPlaying && <ButtonArea />}
         <div class={styles.targets}>
           <KeyTargets />
@@ -62,6 +65,34 @@ export function GameBody(wayOn: WayOn) {
     </>
   );
 }
+
+/** What the styles leave to the boards and the dice on the canvas, which lies exactly below. */
+function useRoom({ canvas }: MatchSession) {
+  const boards = useRef<HTMLDivElement>(null);
+  const tray = useRef<HTMLDivElement>(null);
+  const scene = canvas.value;
+  useEffect(() => {
+    if (!scene) return;
+    const tell = () => {
+      // The observer still tells of the sizes that went with the page.
+      if (boards.current && tray.current) {
+        scene.setRoom({ boards: placeOf(boards.current), tray: placeOf(tray.current) });
+      }
+    };
+    const observer = new ResizeObserver(tell);
+    observer.observe(boards.current!);
+    observer.observe(tray.current!);
+    return () => observer.disconnect();
+  }, [scene]);
+  return { boards, tray };
+}
+
+const placeOf = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLElement) => ({
+  x: offsetLeft,
+  y: offsetTop,
+  width: offsetWidth,
+  height: offsetHeight,
+});
 
 /** Where the next press makes sense, best first. */
 const NEXT = [`.${styles.targets} button`, `button:not(.${styles.powerups} button)`];

@@ -61,6 +61,7 @@ export function PowerupButton({ kind }: { kind: PowerupKind }) {
         type="button"
         class={`${styles.powerup} ${isBomb && match.told.bombState.value.active ? styles.active : ""}`}
         aria-disabled={isExhausted}
+        data-buys
         onPointerDown={isBomb ? carryBomb : undefined}
         onClick={({ detail, currentTarget }) => {
           if (kind !== "bomb") press(() => emitMatchEvent(CLICKS[kind]));

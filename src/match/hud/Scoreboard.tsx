@@ -13,24 +13,11 @@ const text = (key: string) => Loc.get("Game", key);
 /** Who plays, whose ships are still afloat, and which of the two boards is shown. */
 export function Scoreboard() {
   const match = useContext(GamePageContext);
-  const { opponent, playerAvatar, told, canvas } = match;
+  const { opponent, playerAvatar, told } = match;
   const { avatarUrl, customAvatarUrl, avatar } = opponent;
   const sunk = useSignal<SunkShips>({ own: new Set(), enemy: new Set() });
   const ref = useHighlight<HTMLElement>("GameBoard");
   useEffect(() => followSunkShips(match, sunk), []);
-
-  // The boards on the canvas lie below.
-  const scene = canvas.value;
-  useEffect(() => {
-    if (!scene) return;
-    const tell = () => {
-      // The observer still tells of the size that went with the page.
-      if (ref.current) scene.setScoreboardBottom(ref.current.offsetTop + ref.current.offsetHeight);
-    };
-    const observer = new ResizeObserver(tell);
-    observer.observe(ref.current!);
-    return () => observer.disconnect();
-  }, [scene]);
 
   const { board } = told.activeBoardChanged.value;
   const label = (key: string, isShown: boolean) => (

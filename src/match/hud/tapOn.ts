@@ -1,3 +1,4 @@
+import { isGuard } from "../../ui/pressGuard";
 import type { Point } from "../events";
 
 /** In page coordinates. */
@@ -9,7 +10,8 @@ export function middleOf(element: Element): Point {
 /** What a finger in the middle of this would touch; nothing where that is off the screen. */
 export function touchedAt(element: Element): Element | null {
   const { x, y } = middleOf(element);
-  return document.elementFromPoint(x, y);
+  const touched = document.elementFromPoint(x, y);
+  return isGuard(touched) ? document.elementsFromPoint(x, y)[1]! : touched;
 }
 
 /** A tap in the middle of this, for a key: whatever lies there takes it, or keeps it off. */

@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from "vitest";
+import { provide } from "../../core/services";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { DUEL_JOURNEY_MATCH_ID } from "../../simulation/duelJourney";
 import { getRemainingOwnShipCells } from "../rules/matchFleets";
 import { fireShot } from "../rules/shots";
 import { BOT, config, ME, startMatch } from "../rules/testMatch";
-import { finishMatch } from "./finishMatch";
+import { concedeJourneyMatch, finishMatch } from "./finishMatch";
 import { startTestSession } from "./testSession";
 
 const XP = { grantType: GrantType.ResourceGrant, grantSubjectId: KnownETs.Xp, grantAmount: 25 };
@@ -53,6 +55,18 @@ it("tells a defeat as such", async () => {
   expect(match.end.value).toMatchObject({ playerStreak: 3, rewards: [], rewardsResolved: true });
   expect(player.playerStats).toMatchObject({ gamesLost: 1, currentWinStreak: 0, prevWinStreak: 3 });
   expect(completeMatch).toHaveBeenCalledWith("m1", -1, expect.anything());
+});
+
+it.each([
+  ["the player gives up while the bot wins", [finishMatch, concedeJourneyMatch]],
+  ["the bot wins while the player gives up", [concedeJourneyMatch, finishMatch]],
+  ["the player gives up twice", [concedeJourneyMatch, concedeJourneyMatch]],
+])("a match of the duel journey costs one life when %s", async (_, ends) => {
+  const { match } = play(BOT, DUEL_JOURNEY_MATCH_ID);
+  const handleMatchComplete = vi.fn(async () => {});
+  provide("duelJourney", { handleMatchComplete } as never);
+  await Promise.all(ends.map((end) => end(match, "opponent")));
+  expect(handleMatchComplete).toHaveBeenCalledExactlyOnceWith(false, false);
 });
 
 it("lets the player go on from a match that is known nowhere", async () => {

@@ -27,7 +27,7 @@ const ignore = () => undefined;
 /** Everybody who counts matches hears of the end of this one, and the player gets their rewards. */
 export async function finishMatch(match: MatchSession, winner: Side): Promise<void> {
   const state = match.state.peek();
-  if (match.end.peek() || !state) return;
+  if (match.end.peek() || match.isConceded || !state) return;
   const end: MatchEnd = {
     winner,
     playerStreak: gameState.player.playerStats.currentWinStreak,
@@ -38,6 +38,14 @@ export async function finishMatch(match: MatchSession, winner: Side): Promise<vo
   match.end.value = end;
   const rewards = await resolveMatch(match, state, end);
   match.end.value = { ...end, rewards, rewardsResolved: true };
+}
+
+/** Whoever leaves a match of the duel journey has lost it. False when it was over already. */
+export async function concedeJourneyMatch(match: MatchSession): Promise<boolean> {
+  if (match.end.peek() || match.isConceded) return false;
+  match.isConceded = true;
+  await services.duelJourney.handleMatchComplete(false, false).catch(ignore);
+  return true;
 }
 
 /** A match that exists nowhere else brings nothing. */

@@ -109,6 +109,8 @@ export class MatchSession {
   /** Power-ups whose next use costs nothing. */
   readonly freePowerups = signal(readFreePowerups());
   isClosed = false;
+  /** How it would have ended doesn't count any more. */
+  isConceded = false;
   private readonly subscriptions: (() => void)[] = [];
   /** Settles when the boards stand. */
   readonly boardsReady = new Promise<void>((resolve) => this.on("gameReady", resolve));

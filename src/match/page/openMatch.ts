@@ -90,12 +90,17 @@ function setFree({ freePowerups }: MatchSession, kind: PowerupKind, isFree: bool
   freePowerups.value = isFree ? [...others, kind] : others;
 }
 
-/** While a dialog of the page is open the match stands still, and for a moment after that it takes no taps. */
+/**
+ * While a dialog of the page is open the match stands still, and for a moment after that it takes no taps. Under its
+ * result it goes on until the last shot is over.
+ */
 function pauseUnderDialogs(match: MatchSession): void {
-  const { dialogs, inputBlocked, canvas } = match;
+  const { inputBlocked, canvas, told } = match;
+  const { result, ...dialogs } = match.dialogs;
   match.whenClosed(
     effect(() => {
-      const isCovered = Object.values(dialogs).some((open) => open.value);
+      const isOver = result.value && told.actionChanged.value.action === "GameOver";
+      const isCovered = isOver || Object.values(dialogs).some((open) => open.value);
       if (isCovered) {
         inputBlocked.value = true;
         canvas.value?.setPaused(true);

@@ -3,9 +3,11 @@ import { describe, expect, it } from "vitest";
 import { BotDifficultyComponentSchema, BotTuningTurnsComponentSchema } from "../../schema/generated/game_pb";
 import { type BotSetup, botWantsToWin, createBot, getBotTargetWinRate, playBotTurn } from "./bot";
 import { resolveTargetRange } from "./botStrategies";
+import { boardCells, cellsEqual } from "./fleet";
 import { getMatchConfig } from "./matchConfig";
+import { isPlayerDefeated, removeDamagedCell } from "./matchFleets";
 import { playBotMatch } from "./playMatch";
-import { getShotsFiredBy, getTurnsOf } from "./shots";
+import { fireShot, getShotsFiredBy, getTurnsOf } from "./shots";
 import { BOT, ME, seededRandom, startMatch } from "./testMatch";
 
 const config = { ...getMatchConfig(), freeRerollsPerTurn: 1 };
@@ -68,6 +70,19 @@ describe("a bot's turn", () => {
     const turns = curatedResults.map(() => take({ curatedResults }, config, state));
     expect(turns).toEqual([["nearMiss"], ["impact"], ["pass"]]);
     expect(state.turns.at(-1)).toMatchObject({ playerId: BOT, passed: true });
+  });
+
+  it("fires at a repaired cell again only when no other is left, and can win then", () => {
+    const state = startMatch();
+    const [repaired, last] = [0, 1].map((col) => ({ row: 1, col: col + 1 }));
+    const cells = boardCells(config.boardSize).filter((cell) => !cellsEqual(cell, last!));
+    for (const cell of cells) fireShot(state, BOT, cell, config, 0);
+    removeDamagedCell(state, ME, repaired!);
+    take({}, config, state);
+    expect(getShotsFiredBy(state, BOT).at(-1)!.cell).toEqual(last);
+    expect(take({ targetWinRate: 100 }, config, state)).toEqual(["pass"]);
+    expect(take({}, config, state)).toEqual(["impact"]);
+    expect(isPlayerDefeated(state, ME)).toBe(true);
   });
 
   it("ends a chain of hits when the run has grown long enough, also over several turns", () => {

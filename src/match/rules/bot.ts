@@ -117,14 +117,16 @@ export function* playBotTurn(
   }
 }
 
+/** Those that the bot has not fired at yet; when none is left, those that the player has repaired since. */
 function findOpenCells(state: MatchGameState, bot: Bot, boardSize: number): OpenCells {
   const targeted = getCellsTargetedBy(state, bot.playerId);
-  const remaining = bot.neverWins ? getRemainingOwnShipCells(state, bot.targetId) : [];
-  const winningCell = remaining.length === 1 ? remaining[0] : undefined;
+  const afloat = getRemainingOwnShipCells(state, bot.targetId);
+  const winningCell = bot.neverWins && afloat.length === 1 ? afloat[0]! : undefined;
+  const isAllowed = (cell: BoardCell) => !winningCell || !cellsEqual(winningCell, cell);
+  const untouched = boardCells(boardSize).filter((cell) => !includesCell(targeted, cell) && isAllowed(cell));
 
   const open: OpenCells = { impact: [], nearMiss: [], miss: [] };
-  for (const cell of boardCells(boardSize)) {
-    if (includesCell(targeted, cell) || (winningCell && cellsEqual(winningCell, cell))) continue;
+  for (const cell of untouched.length > 0 ? untouched : afloat.filter(isAllowed)) {
     open[resolveShot(state, bot.playerId, cell).outcome].push(cell);
   }
   return open;

@@ -83,7 +83,6 @@ export class DiceLayer {
     const { world, camera, sun, tray } = this;
     const { domElement, shadowMap, debug } = renderer;
     domElement.style.cssText = "position: absolute; z-index: var(--layer-dice); pointer-events: none";
-    Object.assign(domElement.style, { width: `${AREA.width}px`, height: `${AREA.height}px` });
     domElement.addEventListener("webglcontextrestored", this.noteChange);
     scene.game.canvas.after(domElement);
 
@@ -118,27 +117,33 @@ export class DiceLayer {
   }
 
   /** Puts the middle die here, in pixels of the page, and the others beside it. */
-  moveTo(x: number, y: number): void {
+  moveTo(x: number, y: number, scale: number): void {
     const { width, height, ratio } = viewOf(this.scene);
-    const left = x - REACH.side;
-    const top = y - REACH.above;
-    const { width: pixels, height: pixelsDown } = sizeAt(ratio);
+    const left = x - scale * REACH.side;
+    const top = y - scale * REACH.above;
+    const { width: pixels, height: pixelsDown } = sizeAt(scale * ratio);
     if (pixels !== this.renderer.domElement.width) this.renderer.setSize(pixels, pixelsDown, false);
-    Object.assign(this.renderer.domElement.style, { left: `${left}px`, top: `${top}px` });
+    Object.assign(this.renderer.domElement.style, {
+      left: `${left}px`,
+      top: `${top}px`,
+      width: `${scale * AREA.width}px`,
+      height: `${scale * AREA.height}px`,
+    });
 
-    const toWorldX = (px: number) => (px - width / 2) / PIXELS_PER_WORLD_UNIT;
-    const toWorldZ = (px: number) => (px - height / 2) / PIXELS_PER_WORLD_UNIT;
+    const unit = scale * PIXELS_PER_WORLD_UNIT;
+    const toWorldX = (px: number) => (px - width / 2) / unit;
+    const toWorldZ = (px: number) => (px - height / 2) / unit;
     this.camera.left = toWorldX(left);
-    this.camera.right = toWorldX(left + AREA.width);
+    this.camera.right = toWorldX(left + scale * AREA.width);
     this.camera.top = -toWorldZ(top);
-    this.camera.bottom = -toWorldZ(top + AREA.height);
+    this.camera.bottom = -toWorldZ(top + scale * AREA.height);
     this.camera.updateProjectionMatrix();
 
     const z = toWorldZ(y);
     this.dice.forEach((die, i) => {
-      die.setHome(toWorldX(x + (i - 1) * DIE_SPACING_PX), z);
+      die.setHome(toWorldX(x + (i - 1) * scale * DIE_SPACING_PX), z);
     });
-    this.tray.position.z = toWorldZ(y + 5);
+    this.tray.position.z = toWorldZ(y + 5 * scale);
     this.sun.position.set(toWorldX(x), 30, z - 3);
     this.sun.target.position.set(toWorldX(x), 0, z);
     this.noteChange();

@@ -5,17 +5,12 @@ import type { Rect } from "../events";
 import { DICE_TO_AIM } from "../rules/aiming";
 import { DIE_SPACING_PX, type DiceLayer } from "./diceLayer";
 import { viewOf } from "./gameCanvas";
+import { TRAY_HEIGHT } from "./room";
 
-const TRAY_HEIGHT_PX = 100;
-/** For the buttons below the tray. */
-const BOTTOM_MARGIN_PX = 110;
 const DIE_PX = 60;
 const CHECK_PX = 26;
 /** Around a die, for whoever points at it. */
 const MARGIN = 15;
-
-/** Where the tray begins, in pixels from the top. */
-export const trayTop = (height: number) => height - BOTTOM_MARGIN_PX - TRAY_HEIGHT_PX;
 
 /** The tray with its dice, of which the player may hold as many as it takes to aim. */
 export class DiceTray3 {
@@ -23,16 +18,15 @@ export class DiceTray3 {
   private readonly zones: GameObjects.Zone[];
   private readonly checkMarks: HTMLImageElement[];
   private interactive = false;
+  /** Of the dice: they grow with their tray. */
+  private scale = 1;
   onHold: () => void = () => {};
 
   constructor(
-    private readonly scene: Scene,
+    scene: Scene,
     private readonly layer: DiceLayer,
   ) {
-    this.background = scene.add
-      .tileSprite(0, 0, 1, TRAY_HEIGHT_PX, "letterTrayBackground")
-      .setOrigin(0)
-      .setTileScale(0.5);
+    this.background = scene.add.tileSprite(0, 0, 1, 1, "letterTrayBackground").setOrigin(0).setDepth(2);
     this.zones = layer.dice.map((_, i) => {
       const zone = scene.add.zone(0, 0, DIE_PX, DIE_PX).setInteractive();
       return zone.on("pointerdown", () => this.tap(i));
@@ -45,20 +39,25 @@ export class DiceTray3 {
       return mark;
     });
     scene.game.canvas.parentElement!.append(...this.checkMarks);
-    this.layout();
     this.showCheckMarks();
   }
 
-  layout(): void {
-    const { width, height } = viewOf(this.scene);
-    const top = trayTop(height);
-    this.background.setPosition(0, top).setSize(width, TRAY_HEIGHT_PX);
-    this.layer.moveTo(width / 2, top + 45);
+  layout({ x, y, width, height }: Rect): void {
+    const middle = x + width / 2;
+    const scale = height / TRAY_HEIGHT;
+    this.scale = scale;
+    // Past a notch it goes on to the edge of the screen.
+    this.background
+      .setPosition(x, y)
+      .setSize(viewOf(this.background.scene).width - x, height)
+      .setTileScale(0.5 * scale);
+    this.layer.moveTo(middle, y + 45 * scale, scale);
     this.zones.forEach((zone, i) => {
-      zone.setPosition(width / 2 + (i - 1) * DIE_SPACING_PX, top + 38);
+      zone.setPosition(middle + (i - 1) * DIE_SPACING_PX * scale, y + 38 * scale).setScale(scale);
       const { style } = this.checkMarks[i]!;
-      style.left = `${zone.x + 24 - CHECK_PX / 2}px`;
-      style.top = `${zone.y - 24 - CHECK_PX / 2}px`;
+      style.left = `${zone.x + 24 * scale - CHECK_PX / 2}px`;
+      style.top = `${zone.y - 24 * scale - CHECK_PX / 2}px`;
+      style.scale = String(scale);
     });
   }
 
@@ -72,23 +71,15 @@ export class DiceTray3 {
 
   /** What takes the taps on each die, in pixels of the scene. */
   get dieRects(): Rect[] {
-    return this.zones.map(({ x, y }) => ({
-      x: x - DIE_PX / 2,
-      y: y - DIE_PX / 2,
-      width: DIE_PX,
-      height: DIE_PX,
-    }));
+    const side = DIE_PX * this.scale;
+    return this.zones.map(({ x, y }) => ({ x: x - side / 2, y: y - side / 2, width: side, height: side }));
   }
 
   /** Around the dice, or around one of them, in pixels of the scene. */
   getDiceRect(die?: number): Rect {
-    const width = die === undefined ? 2 * DIE_SPACING_PX + DIE_PX : DIE_PX;
-    return {
-      x: this.zones[die ?? 0]!.x - DIE_PX / 2 - MARGIN,
-      y: this.background.y,
-      width: width + 2 * MARGIN,
-      height: DIE_PX + 2 * MARGIN,
-    };
+    const { x, width: side } = this.dieRects[die ?? 0]!;
+    const width = die === undefined ? 2 * DIE_SPACING_PX * this.scale + side : side;
+    return { x: x - MARGIN, y: this.background.y, width: width + 2 * MARGIN, height: side + 2 * MARGIN };
   }
 
   setInteractiveEnabled(enabled: boolean): void {

@@ -6,7 +6,7 @@ import { ImpactStyle } from "../../core/sound/hapticsManager";
 import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { runtime } from "../../platform/runtime";
-import type { Point } from "../events";
+import type { Point, Rect } from "../events";
 import { OUTCOME_TEXTS } from "../outcomeTexts";
 import type { ShotOutcome, ShotResult } from "../rules/matchState";
 import { FONT } from "./boardTextures";
@@ -28,6 +28,7 @@ const CANNON = { width: 200, height: 220, sunk: 50 };
 /** A cannon rises at the lower edge and fires at the target. Ends when the bullet lands; the cannon then sinks. */
 export async function playCannonShot(
   scene: Scene,
+  cannonX: number,
   target: Point,
   color: "blue" | "red",
   outcome: ShotOutcome,
@@ -36,9 +37,10 @@ export async function playCannonShot(
   const below = height + CANNON.height;
   const raised = height + CANNON.sunk;
   const cannon = scene.add
-    .image(target.x, below, `${color}Cannon`)
+    .image(cannonX, below, `${color}Cannon`)
     .setOrigin(0.5, 1)
     .setDisplaySize(CANNON.width, CANNON.height)
+    .setRotation(PhaserMath.Angle.Between(cannonX, raised, target.x, target.y) + PhaserMath.PI_OVER_2)
     .setDepth(DEPTH.cannon);
   await tween(scene, { targets: cannon, y: raised, duration: 260, ease: "Cubic.easeOut" });
 
@@ -51,7 +53,10 @@ export async function playCannonShot(
     ease: "Sine.easeOut",
   });
   services.sounds.playSfx(SfxId.CannonShot);
-  const muzzle = { x: target.x, y: raised - CANNON.height };
+  const muzzle = {
+    x: cannonX + CANNON.height * Math.sin(cannon.rotation),
+    y: raised - CANNON.height * Math.cos(cannon.rotation),
+  };
   burst(scene, muzzle, "puff", MUZZLE_SMOKE, 9);
   await flyBullet(scene, muzzle, target, `${color}Bullet`);
 
@@ -221,25 +226,31 @@ const BANNERS = {
 
 export function playOutcomeBanner(
   scene: Scene,
+  place: Rect,
   { outcome, shipSizeDestroyed }: Pick<ShotResult, "outcome" | "shipSizeDestroyed">,
 ): Promise<void> {
-  return playBanner(scene, shipSizeDestroyed ? "sunk" : outcome, { fontSize: 56, delay: 500, stay: 280 });
+  return playBanner(scene, place, shipSizeDestroyed ? "sunk" : outcome, {
+    fontSize: 56,
+    delay: 500,
+    stay: 280,
+  });
 }
 
-export function playPassBanner(scene: Scene): Promise<void> {
+export function playPassBanner(scene: Scene, place: Rect): Promise<void> {
   services.haptics.impact(ImpactStyle.Light);
-  return playBanner(scene, "passed", { fontSize: 52, delay: 0, stay: 800 });
+  return playBanner(scene, place, "passed", { fontSize: 52, delay: 0, stay: 800 });
 }
 
 async function playBanner(
   scene: Scene,
+  place: Rect,
   kind: keyof typeof BANNERS,
   { fontSize, delay, stay }: { fontSize: number; delay: number; stay: number },
 ): Promise<void> {
-  const { width, height, ratio } = viewOf(scene);
+  const { ratio } = viewOf(scene);
   const { key, color } = BANNERS[kind];
   const banner = scene.add
-    .text(width / 2, height / 2, Loc.get("Game", key), {
+    .text(place.x + place.width / 2, place.y + place.height / 2, Loc.get("Game", key), {
       fontFamily: FONT,
       fontStyle: "1000",
       fontSize,
@@ -254,7 +265,7 @@ async function playBanner(
     .setAlpha(0)
     .setDepth(DEPTH.banner);
   // Long words in some languages would run off a phone.
-  const fit = Math.min(1, (width - 16) / (1.1 * banner.width));
+  const fit = Math.min(1, (place.width - 16) / (1.1 * banner.width));
   await tween(scene, {
     targets: banner.setScale(0.2 * fit),
     scale: 1.1 * fit,

@@ -12,6 +12,7 @@ import { fireShot, getShotsFiredBy } from "../rules/shots";
 import { BOT, config, fleet, ME, seededRandom, startMatch } from "../rules/testMatch";
 import { createPlayerTurnState, parsePlayerTurnState } from "../rules/turnState";
 import { GameScene } from "./gameScene";
+import { defaultRoom } from "./room";
 import { BoardView, DiceTray3 } from "./testTable";
 
 vi.mock("phaser", () => import("./testTable"));
@@ -286,7 +287,7 @@ test("a scripted match rolls its own dice, and leads to its targets", async () =
   DiceTray3.shown.releaseAll();
   hold(0, 1);
   expect(marked).toContain("TargetCell");
-  scene.setScoreboardBottom(200);
+  scene.setRoom(defaultRoom(390, 844));
   expect(moved).toContain("TargetCell");
   tap("enemy", 2, 5);
   await pass();

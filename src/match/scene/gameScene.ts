@@ -13,7 +13,8 @@ import { DICE_MODEL, DiceLayer, type DiceSkin } from "./diceLayer";
 import { DiceTray3 } from "./diceTray";
 import { redraw, viewOf } from "./gameCanvas";
 import { MatchCourse } from "./matchCourse";
-import { type MatchSetup, MatchStage, placeBoards } from "./stage";
+import { defaultRoom, placeBoard, type Room } from "./room";
+import { type MatchSetup, MatchStage } from "./stage";
 import { addPictures, drawEffectTextures, fetchPictures } from "./textures";
 
 /** A window that is dragged larger has its new size when this long nothing has changed. */
@@ -24,7 +25,7 @@ const MAX_DENSITY = 4;
 /** Loads what a match needs, takes it over from the page, and lets it run. */
 export class GameScene extends Scene {
   private course?: MatchCourse;
-  private scoreboardBottom?: number;
+  private room?: Room;
   private sharpening?: Time.TimerEvent;
   private isClosed = false;
 
@@ -60,8 +61,9 @@ export class GameScene extends Scene {
   /** As sharp as the boards are large. */
   private async drawBoards(): Promise<void> {
     const { boardSize } = readMatchConfig();
-    const { side } = placeBoards(this, boardSize, this.scoreboardBottom);
-    const density = Math.min(MAX_DENSITY, (viewOf(this).ratio * side) / BOARD_BASE_PX);
+    const { width, height, ratio } = viewOf(this);
+    const { side } = placeBoard(this.room ?? defaultRoom(width, height), boardSize);
+    const density = Math.min(MAX_DENSITY, (ratio * side) / BOARD_BASE_PX);
     for (const draw of boardDrawings(this, boardSize, BOARD_BASE_PX / boardSize, density)) {
       await pause(0);
       if (this.isClosed) return;
@@ -70,8 +72,8 @@ export class GameScene extends Scene {
     redraw(this);
   }
 
-  setScoreboardBottom(y: number): void {
-    this.scoreboardBottom = y;
+  setRoom(room: Room): void {
+    this.room = room;
     this.layout();
   }
 
@@ -93,7 +95,7 @@ export class GameScene extends Scene {
   private layout(): void {
     this.cameras.main.setOrigin(0).setZoom(1 / this.scale.zoom);
     if (!this.course) return;
-    this.course.layout(this.scoreboardBottom);
+    this.course.layout(this.room);
     this.sharpening?.remove();
     this.sharpening = this.time.delayedCall(SETTLED_MS, () => this.drawBoards());
   }

@@ -11,6 +11,7 @@ import type { PlayerTurnState } from "../rules/turnState";
 import { playOpponentTurn } from "./opponentTurn";
 import { PlayerTurn, type TurnEnd } from "./playerTurn";
 import { PowerupTargeting } from "./powerupTargeting";
+import type { Room } from "./room";
 import type { MatchStage } from "./stage";
 import { TutorialHooks } from "./tutorialHooks";
 
@@ -35,8 +36,8 @@ export class MatchCourse {
     services.haptics.selectionStart();
   }
 
-  layout(scoreboardBottom?: number): void {
-    this.stage.layout(scoreboardBottom);
+  layout(room?: Room): void {
+    this.stage.layout(room);
     this.tutorial.followLayout();
     this.powerups.followLayout();
   }

@@ -1,11 +1,12 @@
 import { createGameCanvas } from "./gameCanvas";
 import { fetchDice, GameScene } from "./gameScene";
+import type { Room } from "./room";
 import { fetchPictures } from "./textures";
 
 /** The match as the page around it handles it. Everything else passes through the match events. */
 export interface MatchCanvas {
-  /** The boards lie below the scoreboard, whose lower edge this tells in pixels from the container's top. */
-  setScoreboardBottom(y: number): void;
+  /** Whenever what lies over the canvas leaves another room to boards and dice. */
+  setRoom(room: Room): void;
   /** Stops clock, movement and input; the picture stays. */
   setPaused(paused: boolean): void;
   /** For developers: ends the match as if the player had never missed. */
@@ -25,7 +26,7 @@ export async function mountGameScene(
   const scene = new GameScene(onFailure);
   const game = await createGameCanvas(container, scene);
   return {
-    setScoreboardBottom: (y) => scene.setScoreboardBottom(y),
+    setRoom: (room) => scene.setRoom(room),
     setPaused: (paused) => scene.setPaused(paused),
     winPerfectly: () => scene.winPerfectly(),
     destroy() {

@@ -33,13 +33,14 @@ export async function playOpponentTurn(stage: MatchStage, isOwnBoardShown = fals
   for (const shot of playBotTurn(state, bot, config, () => services.time.nowMs)) {
     stage.sendMatchState();
     if (!shot) {
-      await playPassBanner(stage.scene);
+      await playPassBanner(stage.scene, stage.bannerPlace);
       continue;
     }
-    await playCannonShot(stage.scene, stage.ownBoard.getCellWorldPosition(shot.cell), "red", shot.outcome);
+    const target = stage.ownBoard.getCellWorldPosition(shot.cell);
+    await playCannonShot(stage.scene, stage.findCannonX(target), target, "red", shot.outcome);
     stage.refreshPlayerBoard();
     stage.ownBoard.flashCell(shot.cell, shot.outcome);
-    const banner = playOutcomeBanner(stage.scene, shot);
+    const banner = playOutcomeBanner(stage.scene, stage.bannerPlace, shot);
     stage.send("shotResolved", { attackerId: opponentId, ...shot });
     if (shot.outcome === "impact") services.haptics.impact(ImpactStyle.Medium);
     if (shot.shipSizeDestroyed) services.haptics.notification(NotificationType.Error);

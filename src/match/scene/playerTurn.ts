@@ -238,9 +238,10 @@ export class PlayerTurn {
     this.tutorial.unmarkTarget();
     stage.sendNoButtons({ opponent: true });
     stage.sendStatus();
-    await playCannonShot(stage.scene, stage.enemyBoard.getCellWorldPosition(cell), "blue", shot.outcome);
+    const target = stage.enemyBoard.getCellWorldPosition(cell);
+    await playCannonShot(stage.scene, stage.findCannonX(target), target, "blue", shot.outcome);
 
-    const banner = playOutcomeBanner(stage.scene, shot);
+    const banner = playOutcomeBanner(stage.scene, stage.bannerPlace, shot);
     stage.refreshOpponentBoard();
     stage.enemyBoard.flashCell(cell, shot.outcome);
     stage.send("shotResolved", { attackerId: myId, ...shot });

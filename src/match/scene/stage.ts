@@ -5,6 +5,7 @@ import {
   type MatchEvents,
   onMatchEvent,
   type PlayButtons,
+  type Point,
   type Rect,
 } from "../events";
 import { includesCell } from "../rules/fleet";
@@ -21,8 +22,9 @@ import type { FtueMatchConfig } from "../rules/scriptedMatch";
 import { getShotsFiredBy } from "../rules/shots";
 import { createPlayerTurnState } from "../rules/turnState";
 import { BOARD_BASE_PX, BoardView } from "./boardView";
-import { type DiceTray3, trayTop } from "./diceTray";
+import type { DiceTray3 } from "./diceTray";
 import { redraw, viewOf } from "./gameCanvas";
+import { defaultRoom, isTrayBeside, placeBoard, type Room } from "./room";
 
 /** A match as it was handed over, and the tuning it is played by. */
 export interface MatchSetup {
@@ -40,24 +42,6 @@ export interface MatchSetup {
 const DUSK = { color: 0x5a0000, opacity: 0.55 };
 /** The sea reaches beyond the screen, for hits shake the picture. */
 const OVERLAP = 40;
-const DEFAULT_SCOREBOARD_BOTTOM = 146;
-
-/** Boards lie between scoreboard and tray, as large as there is room. */
-export function placeBoards(scene: Scene, boardSize: number, scoreboardBottom = DEFAULT_SCOREBOARD_BOTTOM) {
-  const { width, height } = viewOf(scene);
-  const bottom = trayTop(height);
-  const free = bottom - scoreboardBottom;
-  // The frame of a large board would reach the status line above it.
-  const room = { width: width - 84, height: Math.min(free - 80, 0.775 * free) };
-  const side = Math.max(1, Math.min(room.width, room.height));
-  // What the frame takes on the left, where it holds numbers, more than on the right.
-  const rulers = (0.74 * side) / boardSize;
-  return {
-    x: 42 + (room.width - side + rulers) / 2,
-    y: (scoreboardBottom + bottom - side) / 2 + 30,
-    side,
-  };
-}
 
 /**
  * What the parts of the scene share: the match, the player's turn, the boards and the dice, and the ways to tell of
@@ -76,6 +60,9 @@ export class MatchStage {
   private readonly sunlight: GameObjects.Image;
   /** Falls over the sea while the opponent plays. */
   private readonly dusk: GameObjects.Image;
+  /** Beside the boards, which slide away behind it. */
+  private readonly panel: GameObjects.Image;
+  private room!: Room;
   private readonly subscriptions: (() => void)[] = [];
   private isClosed = false;
 
@@ -91,6 +78,7 @@ export class MatchStage {
     this.dusk = scene.add.image(0, 0, "__WHITE").setTint(DUSK.color).setAlpha(0).setDepth(-1);
     this.enemyBoard = new BoardView(scene, "enemy", boardSize);
     this.ownBoard = new BoardView(scene, "own", boardSize);
+    this.panel = scene.add.image(0, 0, "panel").setOrigin(0).setDepth(1);
   }
 
   close(): void {
@@ -99,9 +87,11 @@ export class MatchStage {
     this.tray.destroy();
   }
 
-  layout(scoreboardBottom?: number): void {
+  layout(given?: Room): void {
     const { width, height } = viewOf(this.scene);
-    const { x, y, side } = placeBoards(this.scene, this.match.config.boardSize, scoreboardBottom);
+    const room = given ?? defaultRoom(width, height);
+    const { x, y, side } = placeBoard(room, this.match.config.boardSize);
+    this.room = room;
     for (const board of [this.enemyBoard, this.ownBoard]) board.setHome(x, y, side / BOARD_BASE_PX);
     for (const surface of [this.sea, this.dusk]) {
       surface.setPosition(width / 2, height / 2).setDisplaySize(width + OVERLAP, height + OVERLAP);
@@ -110,7 +100,11 @@ export class MatchStage {
       .setPosition(x + side / 2, y + side / 2)
       .setDisplaySize(Math.max(2.6 * side, width), 2.2 * side);
     this.ripples.setPosition(width / 2, height / 2).setSize(width + OVERLAP, height + OVERLAP);
-    this.tray.layout();
+    this.panel
+      .setVisible(isTrayBeside(room))
+      .setPosition(room.tray.x, 0)
+      .setDisplaySize(width - room.tray.x, height);
+    this.tray.layout(room.tray);
     redraw(this.scene);
     this.send("tableState", { board: this.enemyBoard.getRect(), dice: this.tray.dieRects });
   }
@@ -182,6 +176,18 @@ export class MatchStage {
   /** A key of the sheet "Game"; without one the line is empty. */
   sendStatus(key?: string): void {
     this.send("statusText", { key });
+  }
+
+  /** Where what is proclaimed stands, over the boards. */
+  get bannerPlace(): Rect {
+    const { x, width } = this.room.boards;
+    return { x, y: 0, width, height: viewOf(this.scene).height };
+  }
+
+  /** Cannons rise below their target, or below the dice where these lie beside the board. */
+  findCannonX(target: Point): number {
+    const { tray } = this.room;
+    return isTrayBeside(this.room) ? tray.x + tray.width / 2 : target.x;
   }
 
   // The canvas on the page

@@ -64,7 +64,6 @@ for (const { prototype } of [Scene, BoardView, DiceTray3]) Object.setPrototypeOf
 export const DiceLayer = { create: async () => nothing };
 export const BOARD_BASE_PX = 300;
 export const FONT = "";
-export const trayTop = () => 634;
 export const viewOf = () => ({ width: 390, height: 844, ratio: 1 });
 export const redraw = () => {};
 export const drawEffectTextures = () => {};

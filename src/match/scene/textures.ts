@@ -103,6 +103,14 @@ export function drawEffectTextures(scene: Scene): void {
     pen.fillStyle = depth;
     pen.fillRect(0, 0, 2, 256);
   });
+  drawTexture(scene, "panel", 480, 2, (pen) => {
+    pen.fillStyle = "#1d3f5b";
+    pen.fillRect(0, 0, 480, 2);
+    ["#7a4620", "#e0a468", "#c98d52", "#c98d52", "#7a4620"].forEach((wood, i) => {
+      pen.fillStyle = wood;
+      pen.fillRect(2 * i, 0, 2, 2);
+    });
+  });
   drawTexture(scene, "ripples", 320, 160, (pen) => {
     pen.strokeStyle = white(0.09);
     pen.lineWidth = 10;

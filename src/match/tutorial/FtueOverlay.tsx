@@ -7,6 +7,7 @@ import { runtime } from "../../platform/runtime";
 import { Button } from "../../ui/Button";
 import { isPlayedByKey } from "../../ui/lastPress";
 import { useLingering } from "../../ui/modal";
+import { guardPresses } from "../../ui/pressGuard";
 import type { Rect } from "../events";
 import { touchedAt } from "../hud/tapOn";
 import styles from "./FtueOverlay.module.css";
@@ -32,8 +33,10 @@ export function FtueOverlay() {
   }, [driver?.currentAction]);
   const goOn = (button?: string) => {
     if (runtime.monotonic() - shownAt.current < DOUBLE_TAP_MS) return;
+    const before = driver?.currentAction;
     services.ftueEvents.emit({ type: "TapAnywhere" });
     if (button) services.ftueEvents.emit({ type: "ButtonClicked", id: button });
+    if (ftue.activeDriver?.currentAction !== before) guardPresses();
   };
   // Without anything to tap the player would be locked in.
   const canGoOn = holes.length > 0 || speech?.hasContinueButton;

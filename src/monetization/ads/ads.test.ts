@@ -79,10 +79,25 @@ describe("the start", () => {
     await ads.init();
     ads.reloadAllAds();
     ads.axon.trackAxonAppOpen();
+    await settle();
     expect(Log.Warn).toHaveBeenCalledWith("[AppLovinService] trackEvent — SDK not available");
     expect([ads.isDefaultInterstitialReady(), ads.isDefaultRewardedReady()]).toEqual([false, false]);
     expect(await ads.showRewardedAsync()).toEqual(NOTHING);
   });
+});
+
+test("the ad network hears of the game from those who allow analytics, and shows ads to all", async () => {
+  const { ads, network } = startAds();
+  await ads.init();
+  services.preferences.SetBool("AnalyticsOptOut", true);
+  ads.axon.trackAxonLevelStart(3);
+  await settle();
+  expect(network.told).not.toContainEqual(expect.stringContaining("trackEvent"));
+  expect(network.takeLoads()).not.toEqual([]);
+  services.preferences.SetBool("AnalyticsOptOut", false);
+  ads.axon.trackAxonLevelStart(4);
+  await settle();
+  expect(network.told).toEqual([expect.stringContaining("trackEvent level_start")]);
 });
 
 describe("loading", () => {

@@ -84,16 +84,30 @@ test("milestones are sent by their tokens, some only once in a player's life", a
   expect(Log.Warn).not.toHaveBeenCalled();
   manager.trackEvent("no_such_event");
   expect(Log.Warn).toHaveBeenCalledWith("[AdjustManager] unknown event name: no_such_event");
-  expect(sentEvents()).toEqual(["load_start", "match_complete_1"]);
+  await vi.waitFor(() => expect(sentEvents()).toEqual(["load_start", "match_complete_1"]));
   expect(player.checkFlag("Adjust_match_complete_1")).toBe(true);
   expect(enqueue).toHaveBeenCalledTimes(1);
 
   manager.trackRevenue("purchase", 4.99, "USD", "transaction-1");
+  await vi.waitFor(() => expect(manager.adId).toBe("device-1"));
   expect(kit.trackEvent.mock.lastCall![0]).toMatchObject({
     setRevenue: [4.99, "USD"],
     setTransactionId: ["transaction-1"],
   });
+});
+
+test("a player who wants no analytics is left alone, though their settings are read later", async () => {
+  undo.push(replaceService(keyValueStore, { get: async () => '{"AnalyticsOptOut":true}' }));
+  manager.init("", "token");
+  await preferences.init();
+  manager.trackEventOnce("match_complete_1");
+  manager.trackRevenue("purchase", 4.99, "USD", "transaction-1");
   await vi.waitFor(() => expect(manager.adId).toBe("device-1"));
+  expect(sentEvents()).toEqual([]);
+
+  preferences.SetBool("AnalyticsOptOut", false);
+  manager.trackEventOnce("match_complete_1");
+  await vi.waitFor(() => expect(sentEvents()).toEqual(["match_complete_1"]));
 });
 
 test.each([

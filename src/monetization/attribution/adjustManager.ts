@@ -9,7 +9,7 @@ import {
 import { device } from "../../platform/device";
 import { createSetFlagCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
-import { isAdPersonalizationAllowed } from "../consent/privacyChoices";
+import { areAnalyticsAllowed, isAdPersonalizationAllowed, reportIfAllowed } from "../consent/privacyChoices";
 import { AdjustEventTokensAndroid, AdjustEventTokensIos } from "./eventTokens";
 
 declare module "../../simulation/outside" {
@@ -22,7 +22,7 @@ const incentivizedNetworks =
   "MAF,Mistplay,Pogo,PI,Prodege,prodege,Prograd,Revu,SC,Tapjoy,taurusx,Taurusx,TA,TP,Vybs,Greatplay,GREATPLAY," +
   "MF,Snakzy";
 
-/** Tells the attribution service of the player's milestones, and learns from it who brought them. */
+/** Tells the attribution service of the player's milestones, if they allow it, and learns from it who brought them. */
 export class AdjustManager {
   private readonly tokens = device.platform === "ios" ? AdjustEventTokensIos : AdjustEventTokensAndroid;
   private incentivized?: boolean;
@@ -113,7 +113,7 @@ export class AdjustManager {
 
   /** Only the first time in the life of a player. */
   trackEventOnce(event: string): void {
-    if (!this.available || !gameState.isPlayerLoaded) return;
+    if (!this.available || !gameState.isPlayerLoaded || !areAnalyticsAllowed()) return;
     const flag = `Adjust_${event}`;
     if (gameState.player.checkFlag(flag)) return;
     gameState.player.setFlag(flag);
@@ -128,7 +128,7 @@ export class AdjustManager {
   private send(event: string, revenue?: EventRevenue): void {
     if (!this.available) return;
     const token = this.resolveToken(event);
-    if (token) this.tell(() => attributionKit.trackEvent(token, revenue));
+    if (token) reportIfAllowed(() => this.tell(() => attributionKit.trackEvent(token, revenue)));
     else if (token === undefined) Log.Warn(`[AdjustManager] unknown event name: ${event}`);
   }
 
@@ -141,7 +141,8 @@ export class AdjustManager {
   }
 
   trackAdRevenue(network: string, unit: string, placement: string, dollars: number): void {
-    this.tell(() => attributionKit.trackAdRevenue({ network, unit, placement, dollars }));
+    const revenue = { network, unit, placement, dollars };
+    reportIfAllowed(() => this.tell(() => attributionKit.trackAdRevenue(revenue)));
   }
 
   /** Commands report from their midst, so a kit that fails must not stop them. */

@@ -7,6 +7,12 @@ import { CanRequestAdsState } from "./complianceManager";
 
 export const areAnalyticsAllowed = (): boolean => !services.preferences.GetBool("AnalyticsOptOut", false);
 
+/** For services that learn nothing but what they are told. */
+export async function reportIfAllowed(report: () => void): Promise<void> {
+  await services.preferences.init();
+  if (areAnalyticsAllowed()) report();
+}
+
 export const isAdPersonalizationAllowed = (): boolean =>
   !services.preferences.GetBool("PersonalizedAdsOptOut", false);
 

@@ -1,4 +1,5 @@
 import { Log } from "../../core/log";
+import { shared } from "../../core/once";
 import { services } from "../../core/services";
 import { buildSettings, withScheme } from "../../core/settings/buildSettings";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
@@ -34,8 +35,6 @@ const TAG = "[FreecashManager]";
  * link; the game takes whoever comes back from it for signed up.
  */
 export class FreecashManager {
-  private reward?: Promise<void>;
-
   isEligible(): boolean {
     const blocked = (reason: string) => {
       Log.Info(`${TAG} blocked: ${reason}`);
@@ -77,12 +76,7 @@ export class FreecashManager {
   }
 
   /** Whenever the player comes back to the game. */
-  async checkAndGrantReward(): Promise<void> {
-    this.reward ??= this.grantReward().finally(() => {
-      this.reward = undefined;
-    });
-    return this.reward;
-  }
+  readonly checkAndGrantReward = shared(() => this.grantReward());
 
   private async grantReward(): Promise<void> {
     if (statusOf(FLAG_STATUS) !== STATUS_CLICKED) return;

@@ -70,10 +70,12 @@ function Achievements() {
         </>
       }
     >
-      <DailyGoalsSection goals={goals} cycleEnd={goalsEnd} onClaim={claim} />
-      {taskGroups.map((group) => (
-        <DailyTasksSection key={group.etid} group={group} onClaim={claim} />
-      ))}
+      <div class={styles.daily}>
+        <DailyGoalsSection goals={goals} cycleEnd={goalsEnd} onClaim={claim} />
+        {taskGroups.map((group) => (
+          <DailyTasksSection key={group.etid} group={group} onClaim={claim} />
+        ))}
+      </div>
       {hasDaily && regular.length > 0 && <h2 class={styles.divider}>{text("regular_header")}</h2>}
       {!hasDaily && regular.length === 0 && <EmptyState>{text("no_achievements")}</EmptyState>}
       <div ref={list} class={styles.list}>

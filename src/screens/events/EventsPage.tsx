@@ -71,10 +71,10 @@ function EventList({ onJourney, ...actions }: EventListProps) {
     )
     .filter(([, shown]) => shown.length > 0);
   return (
-    <div class={styles.list}>
+    <div class={styles.overview}>
       {hasJourney && <DuelJourneyEventCard onGoClicked={() => onJourney?.()} />}
       {sections.map(([title, shown]) => (
-        <section key={title} class={styles.list}>
+        <section key={title}>
           <h2>{text(title)}</h2>
           {shown.map((event) => (
             <EventCard

@@ -59,6 +59,7 @@ export function DuelJourneyOutOfLivesDialog({ open, onDone }: DuelJourneyOutOfLi
           </div>
           <Button
             look="primary"
+            buys
             haptic="heavy"
             disabled={busy}
             onClick={reviveBy(() => payGems(cost, "duel_journey_out_of_lives"))}

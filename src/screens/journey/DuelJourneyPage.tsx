@@ -92,24 +92,26 @@ export function DuelJourneyPage({ onBack, onStartGame }: DuelJourneyPageProps) {
           </>
         }
       >
-        <BossCard boss={boss} level={levels.length} isDefeated={isComplete}>
-          {playButton(levels.length - 1)}
-          {canClaim && (
-            <Button look="primary" haptic="medium" wide busy="auto" onClick={claim}>
-              {text("duel_journey_claim_button")}
-            </Button>
-          )}
-        </BossCard>
-        <ol ref={path} reversed>
-          {levels
-            .slice(0, -1)
-            .map((level, place) => (
-              <LevelCard key={place} level={level} place={place} progress={progress}>
-                {playButton(place)}
-              </LevelCard>
-            ))
-            .reverse()}
-        </ol>
+        <div class={styles.ladder}>
+          <BossCard boss={boss} level={levels.length} isDefeated={isComplete}>
+            {playButton(levels.length - 1)}
+            {canClaim && (
+              <Button look="primary" haptic="medium" wide busy="auto" onClick={claim}>
+                {text("duel_journey_claim_button")}
+              </Button>
+            )}
+          </BossCard>
+          <ol ref={path} reversed>
+            {levels
+              .slice(0, -1)
+              .map((level, place) => (
+                <LevelCard key={place} level={level} place={place} progress={progress}>
+                  {playButton(place)}
+                </LevelCard>
+              ))
+              .reverse()}
+          </ol>
+        </div>
       </ScrollingPage>
       <DuelJourneyOutOfLivesDialog open={dialog.value === "outOfLives"} onDone={refresh} />
       <DuelJourneyBossDefeatedDialog open={dialog.value === "bossDefeated"} boss={boss} onClose={refresh} />

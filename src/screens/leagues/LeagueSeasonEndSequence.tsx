@@ -38,11 +38,13 @@ export function LeagueSeasonEndSequence() {
   const { league } = services;
   const stage = useSignal<Stage>("placement");
   const isLeaving = useSignal(false);
+  const hasFailed = useSignal(false);
   const action = useBusy();
   const reward = request?.reward;
   useEffect(() => {
     if (!reward) return;
     stage.value = "placement";
+    hasFailed.value = false;
     playSfx(SfxId.LevelCompletedSequenceBegin);
   }, [reward]);
   if (!reward) return <FullScreenOverlay open={false} label="" />;
@@ -66,15 +68,20 @@ export function LeagueSeasonEndSequence() {
     if (success) playSfx(SfxId.CashRegister2);
     else {
       Log.Warn("[LeagueSeasonEndSequence] claim failed");
-      // They can try again, unless they have claimed it on another device.
-      if (league.getFirstUnclaimedReward()?.season === reward.season) return;
+      // They can try again, now or on the league's page, unless they have claimed it on another device.
+      hasFailed.value = league.getFirstUnclaimedReward()?.season === reward.season;
+      if (hasFailed.value) return;
     }
     await goTo("nextSeason");
   };
   const proceed: Record<Stage, () => unknown> = {
     placement: () => (reward.finalLeaderboard?.members.length ? goTo("leaderboard") : goToRewards()),
     leaderboard: goToRewards,
-    rewards: () => claim().catch((error) => Log.Warn(`[LeagueSeasonEndSequence] claim error: ${error}`)),
+    rewards: () =>
+      claim().catch((error) => {
+        Log.Warn(`[LeagueSeasonEndSequence] claim error: ${error}`);
+        hasFailed.value = true;
+      }),
     nextSeason: () => answer(true),
   };
   const [title, button, Content] = stages[stage.value];
@@ -92,6 +99,11 @@ export function LeagueSeasonEndSequence() {
         <Button look="primary" size="large" haptic="medium" onClick={() => action.run(proceed[stage.value])}>
           {text(isClaiming ? "season_end_claiming" : button)}
         </Button>
+        {stage.value === "rewards" && hasFailed.value && (
+          <Button look="link" class={styles.later} onClick={() => action.run(() => goTo("nextSeason"))}>
+            {text("season_end_continue")}
+          </Button>
+        )}
       </div>
     </FullScreenOverlay>
   );

@@ -129,6 +129,21 @@ test("a season's end is seen to its end, over a network that fails once", async 
   expect([gems(), seen]).toEqual([30, true]);
 });
 
+test("a season whose claim the service refuses stays open, and the player sails on", async () => {
+  await endSeason(5000);
+  render(<LeagueSeasonEndSequence />);
+  const reward = services.league.getFirstUnclaimedReward()!;
+  await act(async () => void showLeagueSeasonEnd({ ...reward, finalLeaderboard: null }));
+  await press("Continue");
+  await screen.findByRole("heading", { name: "Your Rewards" });
+  expect(screen.queryByRole("button", { name: "Continue" })).toBeNull();
+  world.network = async () => Response.error();
+  await press("Claim");
+  await press("Continue");
+  await press("Let's Go!");
+  expect(services.league.getFirstUnclaimedReward()?.season).toBe(reward.season);
+});
+
 test("a season that was claimed on another device lets the player sail on", async () => {
   await endSeason(5000);
   const reward = services.league.getFirstUnclaimedReward()!;

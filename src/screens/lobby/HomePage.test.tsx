@@ -23,6 +23,8 @@ const suggestions = signal<SuggestedMatch[]>([]);
 /** What the service was asked, and how it answers. */
 let asked: Record<string, unknown>[];
 let answer: object | undefined;
+/** It answers when this is over. */
+let thinking: Promise<void> | undefined;
 
 const match = (id: string, changes: object = {}) =>
   parseMatch(
@@ -48,6 +50,7 @@ beforeEach(async () => {
   gameState.playerProfile = profiles.get(ME)!;
   asked = [];
   answer = undefined;
+  thinking = undefined;
   suggestions.value = [];
   onNewGame.mockClear();
   provide("preferences", new Preferences());
@@ -62,6 +65,7 @@ beforeEach(async () => {
     currentProfile: profiles.get(ME),
     async postCommand({ matchAction, ownBody }: BaseMatchCommand) {
       asked.push({ matchAction, ...ownBody });
+      await thinking;
       return { response: answer && { successful: true, errorCode: 0, matchProfiles: profiles, ...answer } };
     },
   } as never);
@@ -148,6 +152,23 @@ test("who has no room for another match is told so", async () => {
   await act(async () => cache(match("two")));
   await press("New Game");
   screen.getByRole("dialog", { name: "Too Many Matches" });
+});
+
+test("a match that is found when the player has left the lobby is only in the list", async () => {
+  await openLobby();
+  let answerNow = () => {};
+  thinking = new Promise((resolve) => {
+    answerNow = resolve;
+  });
+  answer = { newMatch: match("late") };
+  await press("New Game");
+  cleanup();
+  await settle();
+  answerNow();
+  await act(settle);
+  expect(onNewGame).not.toHaveBeenCalled();
+  await openLobby();
+  expect(sections()).toEqual([["Your Turn", "BeaNew match — tap to play!CancelPlay"]]);
 });
 
 test("a finished match is played again, not opened", async () => {

@@ -1,5 +1,5 @@
 import { signal } from "@preact/signals";
-import { useEffect } from "preact/hooks";
+import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import type { OpponentInfo } from "../../match/rules/opponents";
@@ -24,6 +24,7 @@ const isListDue = signal(false);
 
 export function HomePage({ onNewGame }: HomePageProps) {
   const search = useBusy();
+  const hasLeft = useRef(false);
   useEffect(() => {
     setTimeout(() => {
       isListDue.value = true;
@@ -36,8 +37,17 @@ export function HomePage({ onNewGame }: HomePageProps) {
     );
     return () => clearInterval(timer);
   }, []);
+  useLayoutEffect(
+    () => () => {
+      hasLeft.current = true;
+    },
+    [],
+  );
 
-  const play = ({ opponent, matchId }: MatchToPlay) => onNewGame(opponent, matchId);
+  /** Who has gone on before the match was found will see it in the list. */
+  const play = ({ opponent, matchId }: MatchToPlay) => {
+    if (!hasLeft.current) onNewGame(opponent, matchId);
+  };
   const newGame = async () => {
     const match = await findBotMatch("HomePage");
     if (match) play(match);

@@ -1,5 +1,6 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { within } from "../../core/pause";
 import { services } from "../../core/services";
 import type { MatchAnswer } from "../../live/matches/matchCommands";
 import { findOpponent } from "../../match/opponentInfo";
@@ -11,6 +12,9 @@ export interface MatchToPlay {
   opponent?: OpponentInfo;
   matchId?: string;
 }
+
+/** Nobody waits longer for a match. One that is found later is in the list. */
+const PATIENCE_MS = 8000;
 
 /** A match is being found: the player is as good as gone from the lobby. */
 export const isMatchComing = signal(false);
@@ -25,7 +29,7 @@ export async function askForMatch(
 ): Promise<MatchAnswer | null> {
   isMatchComing.value = true;
   try {
-    const answer = await ask();
+    const answer = await within(PATIENCE_MS, ask());
     if (answer?.successful) return answer;
     Log.Warn(`${request} failed — errorCode=${answer?.errorCode}`);
     hasTooManyMatches.value = services.match.isFull;

@@ -49,7 +49,7 @@ export function LTOPopupDialog() {
 interface OfferProps {
   offer: LimitedTimeOffer;
   busy: boolean;
-  onbuy: (templateName: string) => unknown;
+  onbuy: (templateName: string, offerEtid: number) => unknown;
 }
 
 function Offer({ offer, busy, onbuy }: OfferProps) {
@@ -77,7 +77,7 @@ function Offer({ offer, busy, onbuy }: OfferProps) {
           disabled={isOver}
           onClick={() =>
             templateName
-              ? onbuy(templateName)
+              ? onbuy(templateName, offer.etid)
               : Log.Warn("[LTOPopupDialog] Could not resolve IAP template name")
           }
         >

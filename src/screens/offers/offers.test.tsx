@@ -37,7 +37,8 @@ function startOffer(secondsLeft: number): LimitedTimeOffer {
 test("an offer closed during its purchase has answered; what was bought is shown all the same", async () => {
   const { lto, purchaseConsumable } = openTestShop(0);
   const offer = startOffer(60);
-  lto.getActiveLtos = () => [offer] as never[];
+  // Another offer sells the same.
+  lto.getActiveLtos = () => [{ ...offer, etid: 1 }, offer] as never[];
   let deliver!: (result: { successful: boolean; errorReason: string }) => void;
   purchaseConsumable.mockReturnValueOnce(
     new Promise((resolve) => {

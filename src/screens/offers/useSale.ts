@@ -23,9 +23,9 @@ export function useSale<Request extends object>(
   return {
     request,
     busy,
-    buy: (templateName: string) =>
+    buy: (templateName: string, offerEtid?: number) =>
       run(async () => {
-        const grants = await buyProduct(templateName, trigger, seller).catch((error) =>
+        const grants = await buyProduct(templateName, trigger, seller, offerEtid).catch((error) =>
           Log.Warn(`[${seller}] purchase error: ${error}`),
         );
         if (grants) answer(showRewards(grants).then(() => true));

@@ -11,7 +11,7 @@ interface GemButtonProps {
 }
 
 export const GemButton = ({ price, onClick }: GemButtonProps) => (
-  <Button look={gemBalance.value >= price ? "primary" : "unaffordable"} size="small" onClick={onClick}>
+  <Button look={gemBalance.value >= price ? "primary" : "unaffordable"} buys size="small" onClick={onClick}>
     <Picture src={RESOURCE_ICONS.gem} size={22} />
     {price}
   </Button>

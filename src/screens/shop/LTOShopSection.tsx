@@ -30,12 +30,21 @@ export function LTOShopSection({ onbuy }: LTOShopSectionProps) {
 const isAdFree = ({ grantType }: Grant) => grantType === GrantType.ExtendAdFreeGrant;
 
 function OfferCard({ offer, onbuy }: LTOShopSectionProps & { offer: LimitedTimeOffer }) {
-  const { templateName, ltoComponent, skinKey, expiresOn, iapEtid, originalPriceLabel } = offer;
+  const {
+    etid: offerEtid,
+    templateName,
+    ltoComponent,
+    skinKey,
+    expiresOn,
+    iapEtid,
+    originalPriceLabel,
+  } = offer;
   const iapTemplateName = services.content.resolveEntityName(iapEtid) ?? "";
   const product = findProduct(iapTemplateName);
   return (
     <Button
       look="plain"
+      buys
       haptic="medium"
       class={styles.offer}
       style={{
@@ -43,7 +52,12 @@ function OfferCard({ offer, onbuy }: LTOShopSectionProps & { offer: LimitedTimeO
         "--edge": offer.borderColor,
       }}
       onClick={() =>
-        onbuy({ itemId: templateName, iapTemplateName, pricePennies: product?.msrpPennies ?? 0 })
+        onbuy({
+          itemId: templateName,
+          iapTemplateName,
+          pricePennies: product?.msrpPennies ?? 0,
+          offerEtid,
+        })
       }
     >
       <img src={`/assets/shop/LTO/${skinKey}.png`} alt="" width={84} height={84} />

@@ -1,4 +1,5 @@
 import { Log } from "../../core/log";
+import { within } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import type { Grant } from "../../schema/generated/game_pb";
@@ -9,7 +10,9 @@ import type { ShopItemVM } from "./catalogue";
 import { buyProduct, findProduct } from "./products";
 
 /** What can be bought for money, be it an item of the shop or an offer. */
-export type ForMoney = Pick<ShopItemVM, "itemId" | "iapTemplateName" | "pricePennies">;
+export type ForMoney = Pick<ShopItemVM, "itemId" | "iapTemplateName" | "pricePennies"> & {
+  offerEtid?: number;
+};
 
 const TIMEOUT_MS = 10_000;
 
@@ -41,9 +44,8 @@ export async function buyForGems({ itemId, coinCost, grants }: ShopItemVM): Prom
     [StatsProp.quantity]: coinCost,
   });
   const command = createPurchaseShopItemCommand(itemId, KnownETs.ShopMain);
-  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS));
   try {
-    const result = await Promise.race([services.simulation.enqueue(command), patience]);
+    const result = await within(TIMEOUT_MS, services.simulation.enqueue(command));
     if (result?.successful) return grants;
     Log.Warn(`[ShopContent] purchase ${result ? `failed: ${result.errorMessage}` : "timed out"}`);
   } catch (error) {
@@ -52,9 +54,9 @@ export async function buyForGems({ itemId, coinCost, grants }: ShopItemVM): Prom
 }
 
 export async function buyForMoney(item: ForMoney): Promise<Grant[] | undefined> {
-  const { iapTemplateName, pricePennies } = item;
+  const { iapTemplateName, pricePennies, offerEtid } = item;
   Stats.Count(StatsAction.shop_begin_iap_purchase, describe(item));
-  const grants = await buyProduct(iapTemplateName, "shop", "ShopContent").catch((error) =>
+  const grants = await buyProduct(iapTemplateName, "shop", "ShopContent", offerEtid).catch((error) =>
     Log.Warn(`[ShopContent] doNativePurchase unhandled: ${error}`),
   );
   if (!grants) return;

@@ -8,6 +8,7 @@ import {
 } from "../../simulation/progression/achievementNotifications";
 import { ProgressBar } from "../../ui/ProgressBar";
 import { impact, playSfx } from "../../ui/pressFeedback";
+import { guardPresses } from "../../ui/pressGuard";
 import styles from "./AchievementToaster.module.css";
 
 const FILL_AFTER_MS = 350;
@@ -44,7 +45,10 @@ function Toast({ toast }: { toast: AchievementToast }) {
       type="button"
       style={{ translate: `0 ${top}px` }}
       class={`${styles.toast} ${isLeaving ? styles.leaving : ""}`}
-      onClick={() => setLeaving(true)}
+      onClick={() => {
+        setLeaving(true);
+        guardPresses();
+      }}
     >
       <img src="/assets/currency/trophy_league.png" alt="🏆" width={40} height={40} />
       <span class={styles.text} role="status">

@@ -65,7 +65,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   const choices = (
     <>
       {canVideo && (
-        <Button look="primary" size="large" haptic="heavy" onClick={payFor(claim, payWithVideo)}>
+        <Button look="primary" buys size="large" haptic="heavy" onClick={payFor(claim, payWithVideo)}>
           <VideoIcon />
           {text("prize_wheel_claim_rv")}
         </Button>
@@ -74,13 +74,14 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
         {text("prize_wheel_claim_coins")}
       </Button>
       {canVideo && (
-        <Button haptic="medium" onClick={payFor(spin, payWithVideo)}>
+        <Button buys haptic="medium" onClick={payFor(spin, payWithVideo)}>
           <VideoIcon />
           {text("prize_wheel_spin_again_rv")}
         </Button>
       )}
       <Button
         look={canAfford ? "secondary" : "unaffordable"}
+        buys
         haptic="medium"
         onClick={payFor(spin, payWithGems)}
       >

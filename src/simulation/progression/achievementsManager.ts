@@ -1,5 +1,6 @@
 import { effect } from "@preact/signals";
 import { Log } from "../../core/log";
+import { shared } from "../../core/once";
 import { services } from "../../core/services";
 import { contentText, Loc, locSheetName } from "../../core/texts/loc";
 import {
@@ -37,7 +38,6 @@ declare module "../../core/services" {
 export class AchievementsManager {
   private readonly achievements = new Map<number, AchievementInfo>();
   private readonly groups = new Map<number, AchievementGroupInfo>();
-  private refreshing?: Promise<void>;
 
   async init(): Promise<void> {
     for (const info of readAchievements()) this.achievements.set(info.etid, info);
@@ -208,12 +208,7 @@ export class AchievementsManager {
   }
 
   /** Deals out new achievements where a cycle has begun, and takes back those of groups that rest. */
-  refreshGroups(): Promise<void> {
-    this.refreshing ??= this.refreshEachGroup().finally(() => {
-      this.refreshing = undefined;
-    });
-    return this.refreshing;
-  }
+  readonly refreshGroups = shared(() => this.refreshEachGroup());
 
   private async refreshEachGroup(): Promise<void> {
     for (const group of this.getAllGroups()) await this.findDueChange(group)?.();

@@ -26,8 +26,10 @@ interface Save {
  */
 export class PlayerSaver {
   enabled = true;
+  /** 0 before the first. */
   lastLocalSave = 0;
   lastRemoteSave = 0;
+  private startedAt = 0;
   private blobName = "";
   private timer?: ReturnType<typeof setInterval>;
   private soon?: ReturnType<typeof setTimeout>;
@@ -41,7 +43,7 @@ export class PlayerSaver {
 
   start(blobName: string): void {
     this.blobName = blobName;
-    this.lastLocalSave = this.lastRemoteSave = runtime.now();
+    this.startedAt = runtime.now();
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
     this.timer = setInterval(() => this.tick(), LOCAL_SAVE_INTERVAL_MS);
     this.ignoreChanges = playerChanges.subscribe(() => {
@@ -104,7 +106,8 @@ export class PlayerSaver {
 
   private tick(): void {
     this.catchUpOnDevice();
-    const isDue = Math.abs(runtime.now() - this.lastRemoteSave) >= REMOTE_SAVE_INTERVAL_MS; // a clock may be set back
+    const since = runtime.now() - (this.lastRemoteSave || this.startedAt);
+    const isDue = Math.abs(since) >= REMOTE_SAVE_INTERVAL_MS; // a clock may be set back
     if (isDue && !this.upload && this.changesInCloud !== playerChanges.peek()) this.save();
   }
 
