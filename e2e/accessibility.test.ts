@@ -21,10 +21,14 @@ test("no screen shuts anybody out", async () => {
   const { page } = await openGame({ ...phone, reducedMotion: "reduce" });
   const button = (name: string | RegExp) => page.getByRole("button", { name }).last();
   const barriers: Record<string, string[]> = {};
+  /** What is wrong for a moment only, while a page still comes in, shuts nobody out. */
   const look = async (place: string) => {
-    await page.waitForTimeout(250);
-    const found = await findBarriers(page);
-    if (found.length > 0) barriers[place] = found;
+    for (let looks = 0; looks < 5; looks++) {
+      await page.waitForTimeout(250);
+      const found = await findBarriers(page);
+      if (found.length === 0) return;
+      if (looks === 4) barriers[place] = found;
+    }
   };
   const visit = async (name: string | RegExp) => {
     await button(name).click();

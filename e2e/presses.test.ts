@@ -14,7 +14,7 @@ async function enterShop(device: BrowserContextOptions) {
   const { page, errors } = await openGame(device);
   await playOnAs(page, player.toJson());
   await page.getByRole("button", { name: "Shop", exact: true }).last().click();
-  const pack = page.getByRole("button", { name: String(PRICE), exact: true }).last();
+  const pack = page.getByRole("button", { name: new RegExp(`\\b${PRICE}$`) }).last();
   await pack.scrollIntoViewIfNeeded();
   const spent = async (gems: number) => {
     // Whatever else was bought would show by then.
