@@ -4,10 +4,11 @@ import { openGame, phone } from "./browser";
 import { followTutorial } from "./tutorial";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const rollButton = (page: Page) => page.getByRole("button", { name: /^roll$/i });
 
 /** As developers do, who have seen enough matches. */
 async function winMatch(page: Page): Promise<void> {
-  await page.getByRole("button", { name: /^roll$/i }).waitFor();
+  await rollButton(page).waitFor();
   await page.evaluate(() => window.__devQuickFinishMatch!("win"));
   await page
     .getByLabel("Victory!")
@@ -22,17 +23,17 @@ test("a newcomer gets from the page to their second match and its rewards, and f
   await button(page, "Play").click();
   await button(page, "Avatar 12").click();
   await button(page, "Continue").click();
-  await followTutorial(page);
+  await followTutorial(page, rollButton(page));
   await winMatch(page);
   await button(page, "New Game").click();
-  await followTutorial(page);
+  await followTutorial(page, button(page, "Auto-Place"));
   await button(page, "Auto-Place").click();
-  await followTutorial(page);
+  await followTutorial(page, button(page, "Got It!"));
   await button(page, "Got It!").click();
   await winMatch(page);
 
   // Home, and from there to the first reward.
-  await followTutorial(page);
+  await followTutorial(page, button(page, "Claim").first());
   const { y } = (await button(page, "Claim").first().boundingBox())!;
   expect(y).toBeGreaterThan(0);
   expect(y).toBeLessThan(phone.viewport!.height * 0.8);

@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 
 /** The tutorial pauses between two of its steps, but not for so long. */
 const SILENCE_MS = 3000;
@@ -10,9 +10,9 @@ const BESIDE = [4, 420] as const;
 /** Half an arrow's length, its distance from what it points at, and a little more. */
 const REACH = 84;
 
-/** Does what the tutorial asks for, as a clumsy newcomer would, until it has nothing more to say. */
-export async function followTutorial(page: Page): Promise<void> {
-  for (let silence = 0; silence < SILENCE_MS; silence += LOOK_MS) {
+/** Does what the tutorial asks for, as a clumsy newcomer would, until it has nothing more to say and `next` is there. */
+export async function followTutorial(page: Page, next: Locator): Promise<void> {
+  for (let silence = 0; silence < SILENCE_MS || !(await next.isVisible()); silence += LOOK_MS) {
     const targets = await page.evaluate(findTargets, REACH);
     if (targets) silence = 0;
     for (const [x, y] of targets ?? []) {

@@ -67,6 +67,8 @@ export class SessionManager {
     services.time.makeUpFor(away - ticked);
     start("ad reload on resume", () => services.adMediation.reloadAllAds());
     this.startSession();
+    // The player may have gone on with another device.
+    start("match refresh", () => services.match.refreshMatches());
     start("Freecash reward check", () => services.freecash.checkAndGrantReward());
   }
 

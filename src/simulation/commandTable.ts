@@ -40,7 +40,7 @@ import { type CommandCase, errorResult, successResult } from "./playerCommand";
 
 interface CommandEntry<Case extends CommandCase> {
   handler: CommandHandler<Case>;
-  /** The player is saved here and in the cloud before the next command runs. */
+  /** The player is saved on the device before anybody hears of it, and then in the cloud. */
   urgent?: boolean;
   /** Managers without which the command is refused. */
   needs?: (keyof Services)[];

@@ -34,6 +34,9 @@ interface Layer {
 /** Those that are open now, in the order in which they came. */
 const layers: Layer[] = [];
 
+/** Whether something lies over the page. */
+export const isCovered = () => layers.length > 0;
+
 /** A native dialog keeps the keyboard also from what opens beneath it. */
 const isNative = (element: Element) => element instanceof HTMLDialogElement;
 

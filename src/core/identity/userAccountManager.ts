@@ -372,6 +372,8 @@ async function readDeviceId(): Promise<string> {
   const stored = await keyValueStore.get(DEVICE_ID_KEY);
   if (stored) return stored;
   const deviceId = randomUuid();
-  await keyValueStore.set(DEVICE_ID_KEY, deviceId);
+  await keyValueStore
+    .set(DEVICE_ID_KEY, deviceId)
+    .catch((error) => Log.Warn(`[Identity] the device gets a new id each time: ${error}`));
   return deviceId;
 }

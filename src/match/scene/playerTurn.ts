@@ -167,7 +167,11 @@ export class PlayerTurn {
     stage.tray.setInteractiveEnabled(false);
     stage.enemyBoard.setCandidates();
     services.sounds.playSfx(pickRandom(ROLL_SOUNDS, runtime.random)!);
-    await stage.tray.roll(spacingMs, faces);
+    const landed = stage.tray.roll(spacingMs, faces);
+    // What the dice will show is paid for already.
+    stage.turn.diceValues = stage.tray.values;
+    this.sendTurnState();
+    await landed;
 
     stage.setAction("None");
     services.haptics.notification(NotificationType.Success);

@@ -14,6 +14,7 @@ import { parsePlayerProfile } from "../../live/social/playerProfile";
 import { FtueEventBus } from "../../match/tutorial/eventBus";
 import { gameState } from "../../simulation/gameState";
 import { startTestWorld } from "../../simulation/testWorld";
+import { Dialog } from "../../ui/Dialog";
 import { HomePage } from "./HomePage";
 
 const ME = 1;
@@ -152,9 +153,13 @@ test("who has no room for another match is told so", async () => {
   await act(async () => cache(match("two")));
   await press("New Game");
   screen.getByRole("dialog", { name: "Too Many Matches" });
+  await press("Close");
 });
 
-test("a match that is found when the player has left the lobby is only in the list", async () => {
+test.each([
+  ["has left the lobby", cleanup],
+  ["reads something that lies over it", () => render(<Dialog open={signal(true)} title="Help" />)],
+])("a match that is found when the player %s is only in the list", async (_, goOn) => {
   await openLobby();
   let answerNow = () => {};
   thinking = new Promise((resolve) => {
@@ -162,11 +167,12 @@ test("a match that is found when the player has left the lobby is only in the li
   });
   answer = { newMatch: match("late") };
   await press("New Game");
-  cleanup();
+  await act(async () => void goOn());
   await settle();
   answerNow();
   await act(settle);
   expect(onNewGame).not.toHaveBeenCalled();
+  cleanup();
   await openLobby();
   expect(sections()).toEqual([["Your Turn", "BeaNew match — tap to play!CancelPlay"]]);
 });

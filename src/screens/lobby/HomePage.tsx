@@ -4,6 +4,7 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import type { OpponentInfo } from "../../match/rules/opponents";
 import { Dialog } from "../../ui/Dialog";
+import { isCovered } from "../../ui/modal";
 import { useBusy } from "../../ui/useBusy";
 import styles from "./HomePage.module.css";
 import { LobbyPillsLayout } from "./LobbyPillsLayout";
@@ -46,7 +47,7 @@ export function HomePage({ onNewGame }: HomePageProps) {
 
   /** Who has gone on before the match was found will see it in the list. */
   const play = ({ opponent, matchId }: MatchToPlay) => {
-    if (!hasLeft.current) onNewGame(opponent, matchId);
+    if (!hasLeft.current && !isCovered()) onNewGame(opponent, matchId);
   };
   const newGame = async () => {
     const match = await findBotMatch("HomePage");

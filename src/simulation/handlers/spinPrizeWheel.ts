@@ -7,7 +7,7 @@ import { chooseWinningPrize, getPrizeWheelItems, type PrizeWheelLayout } from ".
 
 const MOST_DRAWS = 100;
 
-/** Decides where the wheel stops. The screen gives the prize once the player has seen it. */
+/** Decides where the wheel stops. The screen gives the prize. */
 export const spinPrizeWheel: CommandHandler<"spinPrizeWheel"> = (spin, { player, currentTime, header }) => {
   const { prizeWheelEtid } = spin;
   const wheel = services.content.getTemplateById(prizeWheelEtid)?.components.prizeWheel;
