@@ -167,7 +167,9 @@ test("re-rolls cost gems once the free one is used, and swaps cost none", async 
   const after = async (event: "rerollClick" | "swapClick") => {
     DiceTray3.nextFaces = [6, 6, 6];
     emitMatchEvent(event);
+    const keptAtOnce = turn();
     await pass(0);
+    expect(turn()).toEqual(keptAtOnce);
     return [turn().rerollsUsed, player.getResourceValueWithExpiring(KnownETs.PremiumCurrency)];
   };
   expect(await after("rerollClick")).toEqual([1, 30]);
