@@ -42,9 +42,12 @@ test.each([
   const { page, errors, pack, spent, rewards } = await enterShop(device);
   for (const spentSoFar of [PRICE, 2 * PRICE]) {
     await pack.click();
-    await rewards.click({ trial: true });
-    await tapTwice(page, pack, device.hasTouch);
-    await rewards.waitFor({ state: "detached" });
+    await rewards.waitFor();
+    // Taps that come before the player can have seen the rewards do nothing.
+    while (await rewards.isVisible()) {
+      await tapTwice(page, pack, device.hasTouch);
+      await page.waitForTimeout(1000);
+    }
     await spent(spentSoFar);
   }
   expect(errors).toEqual([]);
@@ -60,11 +63,13 @@ test("keys close rewards each time, and neither a second press nor one that is h
   ] as const) {
     await pack.focus();
     await keyboard.press("Enter");
-    await rewards.click({ trial: true });
-    for (let times = 0; times < 10; times++) await keyboard.down(key);
-    await keyboard.up(key);
-    await keyboard.press("Enter");
-    await rewards.waitFor({ state: "detached" });
+    await rewards.waitFor();
+    while (await rewards.isVisible()) {
+      for (let times = 0; times < 10; times++) await keyboard.down(key);
+      await keyboard.up(key);
+      await keyboard.press("Enter");
+      await page.waitForTimeout(1000);
+    }
     await spent(spentSoFar);
     await keyboard.press("Enter");
     await spent(spentSoFar);
