@@ -1,4 +1,5 @@
 import { services } from "../../core/services";
+import { painted } from "../../platform/idle";
 import { DEFAULT_BOT_DIFFICULTY } from "../rules/bot";
 import { createMatchGameState, deserializeMatchGameState, getOpponentOf } from "../rules/matchState";
 import { createPlayerTurnState, parsePlayerTurnState, serializePlayerTurnState } from "../rules/turnState";
@@ -36,6 +37,7 @@ function takeUpMatch(match: MatchSession): void {
 function takeUpTurn(matchId: string) {
   const text = loadTurnState(matchId);
   if (text) return parsePlayerTurnState(text) ?? undefined;
-  saveTurnState(matchId, serializePlayerTurnState(createPlayerTurnState()));
+  // The match is drawn before it is saved.
+  painted().then(() => saveTurnState(matchId, serializePlayerTurnState(createPlayerTurnState())));
   return undefined;
 }

@@ -1,16 +1,22 @@
 import { Core, type Scene } from "phaser";
 import {
   AmbientLight,
-  type Group,
+  BackSide,
+  FrontSide,
+  Group,
   Mesh,
+  MeshDepthMaterial,
+  type MeshStandardMaterial,
+  type Object3D,
   OrthographicCamera,
   PlaneGeometry,
   ShadowMaterial,
   WebGLRenderer,
+  WebGLRenderTarget,
   Scene as World,
 } from "three";
 import { pause } from "../../core/pause";
-import { type DiceLook, loadDice, releaseModel } from "../../ui/dice/model";
+import { type DiceLook, loadDice, meshesOf, releaseModel } from "../../ui/dice/model";
 import { lightFrom } from "../../ui/dice/still";
 import { DICE_COUNT } from "../rules/turnState";
 import { Die3D } from "./die3D";
@@ -55,6 +61,9 @@ export class DiceLayer {
     new PlaneGeometry(20, 100 / PIXELS_PER_WORLD_UNIT),
     new ShadowMaterial({ opacity: 0.3 }),
   );
+  /** Looks to the renderer like what it draws for the shadows of the dice. */
+  private readonly shadows = new Group();
+  private readonly shadowTarget = new WebGLRenderTarget(1, 1);
   private changed = true;
 
   /** Loads the dice, and lets the graphics driver prepare for them, before anything is drawn. */
@@ -62,10 +71,14 @@ export class DiceLayer {
     const canvas = document.createElement("canvas");
     // Later it would wait until the driver has done all that is asked of it until then.
     Object.assign(canvas, sizeAt(viewOf(scene).ratio));
+    // The engine has just started, which took a while: a tap comes first.
+    await pause(0);
     const renderer = new WebGLRenderer({ canvas, alpha: true, antialias: true });
     try {
       const model = await loadDice(DICE_MODEL, skin, renderer.capabilities.getMaxAnisotropy());
+      await pause(0);
       const layer = new DiceLayer(scene, renderer, model, skin.upgradeLevel);
+      await pause(0);
       await layer.compile();
       return layer;
     } catch (error) {
@@ -114,6 +127,11 @@ export class DiceLayer {
       () => new Die3D(scene, model, upgradeLevel, renderer, this.noteChange),
     );
     world.add(...this.dice.map((die) => die.place));
+    for (const { geometry, material } of meshesOf(model)) {
+      const { map, side } = material as MeshStandardMaterial;
+      const shadow = new MeshDepthMaterial({ map, side: side === FrontSide ? BackSide : side });
+      this.shadows.add(new Mesh(geometry, shadow));
+    }
   }
 
   /** Puts the middle die here, in pixels of the page, and the others beside it. */
@@ -153,10 +171,20 @@ export class DiceLayer {
   private async compile(): Promise<void> {
     const { renderer, world, camera } = this;
     for (const die of this.dice) die.setVisible(true);
-    if (renderer.extensions.has("KHR_parallel_shader_compile")) await renderer.compileAsync(world, camera);
-    else renderer.compile(world, camera);
+    const isParallel = renderer.extensions.has("KHR_parallel_shader_compile");
+    const compile = (what: Object3D) =>
+      isParallel ? renderer.compileAsync(what, camera, world) : renderer.compile(what, camera, world);
+    await compile(world);
+    // Shadows are drawn with materials of the renderer's own, which it leaves out.
+    renderer.setRenderTarget(this.shadowTarget);
+    const shadows = compile(this.shadows);
+    renderer.setRenderTarget(null);
+    await shadows;
     for (const die of this.dice) die.setVisible(false);
-    await driverIsIdle(renderer.getContext() as WebGL2RenderingContext);
+  }
+
+  driverIsIdle(): Promise<void> {
+    return driverIsIdle(this.renderer.getContext() as WebGL2RenderingContext);
   }
 
   /** Draws the dice once where nobody sees it, so that the first roll doesn't wait for the graphics driver. */
@@ -174,6 +202,8 @@ export class DiceLayer {
     this.scene.game.events.off(Core.Events.POST_RENDER, this.draw);
     for (const die of this.dice) die.destroy();
     releaseModel(this.world);
+    releaseModel(this.shadows);
+    this.shadowTarget.dispose();
     this.sun.dispose();
     this.renderer.dispose();
     this.renderer.forceContextLoss();

@@ -39,6 +39,8 @@ export class GameScene extends Scene {
 
   private async open(): Promise<void> {
     const [dice] = await Promise.all([DiceLayer.create(this, readDiceSkin()), this.drawPictures()]);
+    // The page would stand still until the driver has all pictures.
+    await dice.driverIsIdle();
     if (this.isClosed) {
       dice.destroy();
       return;
@@ -53,7 +55,8 @@ export class GameScene extends Scene {
   private async drawPictures(): Promise<void> {
     await Promise.all([fetchPictures(), document.fonts.load(`800 20px ${FONT}`)]);
     if (this.isClosed) return;
-    addPictures(this);
+    await addPictures(this, () => this.isClosed);
+    if (this.isClosed) return;
     drawEffectTextures(this);
     await this.drawBoards();
   }

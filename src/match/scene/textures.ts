@@ -1,6 +1,7 @@
 /** The pictures of the match: those that are loaded, and small ones that are drawn here. */
 
 import type { Scene } from "phaser";
+import { pause } from "../../core/pause";
 
 const PICTURES = {
   letterTrayBackground: "game/LetterTrayBackground",
@@ -37,8 +38,13 @@ export async function fetchPictures(): Promise<void> {
   );
 }
 
-export function addPictures({ textures }: Scene): void {
-  for (const [key, picture] of pictures) textures.addImage(key, picture);
+/** Between two pictures the page can answer a tap: the browser takes each out of its file once more. */
+export async function addPictures({ textures }: Scene, isClosed: () => boolean): Promise<void> {
+  for (const [key, picture] of pictures) {
+    await pause(0);
+    if (isClosed()) return;
+    textures.addImage(key, picture);
+  }
 }
 
 type Pen = CanvasRenderingContext2D;
