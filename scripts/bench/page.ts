@@ -51,6 +51,7 @@ export async function measurePage() {
   try {
     const html = readFileSync(join(outDir, "index.html"), "utf8");
     const named = (tag: RegExp) => [...html.matchAll(tag)].map(([, file]) => file!);
+    const ofMatch = named(/rel="prefetch" href="([^"]+)"/g);
     const lobby = await openAsReturningPlayer(browser, game.address);
     const fetched = noteFetches(lobby);
     const [toLobby, toBarePage] = await timeLoads([
@@ -65,8 +66,8 @@ export async function measurePage() {
     return {
       matchStarts,
       firstPaint: weigh(named(/<(?:script|link rel="stylesheet").*?"(\/assets\/[^"]+)"/g)),
-      lobby: weigh(fetched),
-      match: weigh(named(/rel="prefetch" href="([^"]+)"/g)),
+      lobby: weigh([...fetched].filter((file) => !ofMatch.includes(file))),
+      match: weigh(ofMatch),
       toLobby: toLobby!,
       toBarePage: toBarePage!,
     };
