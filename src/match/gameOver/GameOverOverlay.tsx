@@ -114,7 +114,7 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
           )}
         </section>
 
-        <div class={`${styles.rewards} ${phase === "claimed" ? styles.claimed : ""}`}>
+        <div class={`${styles.rewards} ${phase === "claimed" && props.isDuelJourney ? styles.yielding : ""}`}>
           {props.rewardsResolved && phase === "results" && (
             <>
               {flow.xp > 0 && (
