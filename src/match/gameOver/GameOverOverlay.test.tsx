@@ -6,6 +6,7 @@ import { Loc } from "../../core/texts/loc";
 import { leagueMatchRewardStore } from "../../live/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { achievementNotifications } from "../../simulation/progression/achievementNotifications";
 import { startTestSession } from "../page/testSession";
 import { GameOverOverlay } from "./GameOverOverlay";
 
@@ -81,6 +82,27 @@ it("waits for the rewards, then lets the player go on, and shows their league on
   expect(leagueMatchRewardStore.get()).toBeNull();
   await pass(400);
   expect(leagueMatchRewardStore.get()).toMatchObject({ earnedPoints: 12 });
+});
+
+it("has no toasts over it until the stars have landed", async () => {
+  end({ matchRewards: rewards });
+  const toast = {
+    etid: 1,
+    tierIndex: 0,
+    groupEtid: 0,
+    score: 7,
+    goalScore: 10,
+    name: "One",
+    description: "",
+  };
+  achievementNotifications.enqueueProgress(toast);
+  await pass(1000);
+  await press("Claim");
+  await pass(800);
+  expect(achievementNotifications.current).toBeNull();
+  await pass(400);
+  await pass(300);
+  expect(achievementNotifications.current).toMatchObject({ name: "One" });
 });
 
 it("stays claimed when the player was faster than the results", async () => {

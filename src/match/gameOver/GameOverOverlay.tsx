@@ -72,7 +72,11 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
               <Icon name="home" size={26} />
             </Button>
           </FtueHighlightable>
-          <div ref={flow.levelBadge} class={`${styles.level} ${flow.isCounting ? styles.bump : ""}`}>
+          <div
+            ref={flow.levelBadge}
+            class={`${styles.level} ${flow.isCounting ? styles.bump : ""}`}
+            data-no-toast
+          >
             <LevelWidget />
             <ParticleBurst
               trigger={flow.burst}
@@ -85,9 +89,11 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
           <ResourceWidget etid={KnownETs.PremiumCurrency} />
         </header>
 
-        <h1 class={styles.title}>{text(didWin ? "victory" : "defeat")}</h1>
+        <h1 class={styles.title} data-no-toast>
+          {text(didWin ? "victory" : "defeat")}
+        </h1>
 
-        <section class={styles.panel}>
+        <section class={styles.panel} data-no-toast>
           <div class={styles.rivals}>
             <Rival
               name={text("you")}
@@ -114,7 +120,7 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
           )}
         </section>
 
-        <div class={`${styles.rewards} ${phase === "claimed" ? styles.claimed : ""}`}>
+        <div class={`${styles.rewards} ${phase === "claimed" && props.isDuelJourney ? styles.yielding : ""}`}>
           {props.rewardsResolved && phase === "results" && (
             <>
               {flow.xp > 0 && (

@@ -6,6 +6,7 @@ import { SfxId } from "../../core/sound/sfxId";
 import { showLeagueMatchReward } from "../../live/dialogRequests";
 import { GrantType, UxScriptContext } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { achievementNotifications } from "../../simulation/progression/achievementNotifications";
 import { impact, playSfx } from "../../ui/pressFeedback";
 import { useBusy } from "../../ui/useBusy";
 import { shouldShowKeepStreak } from "../rules/streakOffer";
@@ -80,6 +81,13 @@ export function useGameOver({
       areStreaksCounted.value = true;
     });
   }, []);
+
+  // Toasts would lie over the result, and over the level that the stars fly to.
+  const isCelebrating = phase.value !== "claimed" || flight.value !== null;
+  useEffect(
+    () => (isCelebrating ? achievementNotifications.waitForCelebration() : undefined),
+    [isCelebrating],
+  );
 
   const afterClaim = (act: () => unknown) => () =>
     onClaim && phase.peek() !== "claimed" ? onClaim().then(act) : act();

@@ -27,6 +27,7 @@ export function FtueOverlay() {
     if (driver) for (const picture of narratorPictures) new Image().src = picture;
   }, [driver]);
   const speech = (!areCovered && driver?.speech) || null;
+  const pointsRight = holes.some(({ x, width }) => x + width / 2 > innerWidth / 2);
   const shownAt = useRef(0);
   useLayoutEffect(() => {
     shownAt.current = runtime.monotonic();
@@ -48,7 +49,11 @@ export function FtueOverlay() {
         onTap={() => goOn()}
       />
       <Arrows arrows={arrows} />
-      <SpeechBubble speech={speech?.text ? speech : null} onContinue={() => goOn("TutorialButton")} />
+      <SpeechBubble
+        speech={speech?.text ? speech : null}
+        side={pointsRight ? "left" : "right"}
+        onContinue={() => goOn("TutorialButton")}
+      />
     </>,
     document.body,
   );
@@ -184,13 +189,23 @@ function Arrows({ arrows }: { arrows: readonly Arrow[] }) {
   );
 }
 
-function SpeechBubble({ speech, onContinue }: { speech: Speech | null; onContinue: () => void }) {
-  const last = useRef(speech);
-  if (speech) last.current = speech;
-  if (!useLingering(speech !== null, FADE_MS) || !last.current) return null;
-  const { text, place, narrator, hasContinueButton } = last.current;
+interface SpeechBubbleProps {
+  speech: Speech | null;
+  /** Where it hides nothing that it speaks of, should there be no room for both. */
+  side: "left" | "right";
+  onContinue: () => void;
+}
+
+function SpeechBubble({ speech, side, onContinue }: SpeechBubbleProps) {
+  const last = useRef({ speech, side });
+  if (speech) last.current = { speech, side };
+  if (!useLingering(speech !== null, FADE_MS) || !last.current.speech) return null;
+  const { text, place, narrator, hasContinueButton } = last.current.speech;
   return (
-    <div class={`${styles.speech} ${styles[place]} ${speech ? "" : styles.leaving}`} role="status">
+    <div
+      class={`${styles.speech} ${styles[place]} ${styles[last.current.side]} ${speech ? "" : styles.leaving}`}
+      role="status"
+    >
       {narrator && <img src={narrator} alt="" width={140} height={140} />}
       <div class={`${styles.bubble} ${narrator ? styles.spoken : ""}`}>
         <p>{text}</p>

@@ -66,7 +66,7 @@ function Toast({ toast }: { toast: AchievementToast }) {
   );
 }
 
-/** How far down the toast has to move so as not to lie over a button, also when the page changes under it. */
+/** How far down the toast has to move so as to hide no button and no result, also when the page changes under it. */
 function useFreePlace(ref: RefObject<HTMLElement | null>): number {
   const [top, setTop] = useState(0);
   useLayoutEffect(() => {
@@ -80,23 +80,23 @@ function useFreePlace(ref: RefObject<HTMLElement | null>): number {
 
 function findFreePlace(toast: HTMLElement): number {
   const { offsetLeft: left, offsetTop: highest, offsetWidth: width, offsetHeight: height } = toast;
-  const inTheWay = [...document.querySelectorAll("button, a, input")]
-    .filter((button) => button !== toast && canBePressed(button, toast))
-    .map((button) => button.getBoundingClientRect())
-    .filter((button) => button.left < left + width && button.right > left)
+  const inTheWay = [...document.querySelectorAll("button, a, input, [data-no-toast]")]
+    .filter((thing) => thing !== toast && isUppermost(thing, toast))
+    .map((thing) => thing.getBoundingClientRect())
+    .filter((thing) => thing.left < left + width && thing.right > left)
     .sort((a, b) => a.bottom - b.bottom);
   let top = highest;
-  for (const button of inTheWay) {
-    if (button.top < top + height && button.bottom > top) top = button.bottom + MARGIN;
+  for (const thing of inTheWay) {
+    if (thing.top < top + height && thing.bottom > top) top = thing.bottom + MARGIN;
   }
   return top + height < innerHeight ? top - highest : 0;
 }
 
 /** Nothing but the toast lies over it. */
-function canBePressed(button: Element, toast: Element): boolean {
-  const { left, top, width, height } = button.getBoundingClientRect();
+function isUppermost(thing: Element, toast: Element): boolean {
+  const { left, top, width, height } = thing.getBoundingClientRect();
   const [uppermost] = document
     .elementsFromPoint(left + width / 2, top + height / 2)
     .filter((element) => !toast.contains(element));
-  return uppermost !== undefined && button.contains(uppermost);
+  return uppermost !== undefined && thing.contains(uppermost);
 }
