@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test } from "vitest"
 import { type Answer, type Guest, TestBackend } from "../testBackend";
 import { DAY } from "../world";
 import { BOTS, winsBetween } from "./bots";
+import { TIERS } from "./leagueRules";
 
 const world = new TestBackend();
 beforeAll(async () => void (await world.start()));
@@ -143,6 +144,20 @@ describe("weeks of play", () => {
   const MONDAY = Date.parse("2026-01-05T00:00:00Z");
   beforeEach(() => {
     world.time = MONDAY;
+  });
+
+  test("no two players of a league have the same face", async () => {
+    const guest = await world.newGuest();
+    await guest.social("UpdateScreenName", { NewScreenName: "Ann", AvatarUrl: "Avatar: 7" });
+    await guest.social("League/Register");
+    for (const _tier of TIERS) {
+      const { Leaderboard } = await guest.social("League/Refresh");
+      const PlayerIds = Leaderboard.Scores.map(({ PlayerId }: Answer) => PlayerId);
+      const { Results } = await guest.social("ResolveProfiles", { PlayerIds });
+      const faces = Object.values<Answer>(Results).map(({ AvatarUrl }) => Number(/\d+/.exec(AvatarUrl)));
+      expect(new Set(faces).size).toBe(PlayerIds.length);
+      await guest.social("League/AdminAction", { AdminActionType: "AddLeagueTier" });
+    }
   });
 
   test("seasons rank, promote, pay once and begin anew", async () => {

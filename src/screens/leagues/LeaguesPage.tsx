@@ -75,7 +75,7 @@ const RegisterCard = () => (
 
 function Season() {
   const { league } = services;
-  const [list, showCurrent] = useCurrentInView<HTMLDivElement>(100);
+  const [list, showCurrent] = useCurrentInView<HTMLDivElement>(100, "hidden");
   const refresh = useBusy();
   /** What can be claimed stands at the top, and comes first. */
   const showMe = () => {
