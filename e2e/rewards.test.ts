@@ -44,8 +44,11 @@ test("a claim leads through chest, new dice and new level, and back to the next 
   const chest = claimFor("img[src*=chest]");
   await press(chest, dialog("Chest Reward"));
   await press(dialog("Chest Reward"), dialog("Collection Level"));
-  // A toast may lie over the button for that.
-  await page.keyboard.press("Escape");
+  // A toast may lie over the button for that. What has just come up takes no keys yet.
+  while (await dialog("Collection Level").isVisible()) {
+    await page.keyboard.press("Escape");
+    await page.waitForTimeout(500);
+  }
   await press(chest, dialog("Chest Reward"));
   expect(errors).toEqual([]);
 });
