@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { DAY_MS } from "../src/core/timeUnits";
 import { timestampFromMs } from "../src/schema/timestamp";
-import { openGame, phone } from "./browser";
+import { closeDialogs, openGame, phone } from "./browser";
 import { playForAWeek, playOnAs } from "./savedPlayer";
 
 /** What is wrong with the page as it is now, for those who hear it or play it by keyboard. */
@@ -34,7 +34,7 @@ test("no screen shuts anybody out", async () => {
     await button(name).click();
     await look(String(name));
   };
-  const leave = () => page.keyboard.press("Escape");
+  const leave = () => closeDialogs(page);
 
   await button("Play").waitFor();
   await look("welcome");

@@ -34,3 +34,11 @@ export async function openGame(device: BrowserContextOptions): Promise<{ page: P
   await page.goto(inject("gameAddress"));
   return { page, errors };
 }
+
+/** What has just come up takes no keys yet. */
+export async function closeDialogs(page: Page): Promise<void> {
+  while (await page.getByRole("dialog").last().isVisible()) {
+    await page.keyboard.press("Escape");
+    await page.waitForTimeout(500);
+  }
+}

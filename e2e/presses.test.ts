@@ -61,6 +61,7 @@ test("keys close rewards each time, and neither a second press nor one that is h
     ["Space", 2 * PRICE],
     ["Escape", 3 * PRICE],
   ] as const) {
+    await pack.click({ trial: true }); // once presses are heard again
     await pack.focus();
     await keyboard.press("Enter");
     await rewards.waitFor();

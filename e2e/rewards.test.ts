@@ -1,7 +1,7 @@
 import type { Locator } from "playwright-core";
 import { expect, test } from "vitest";
 import { services } from "../src/core/services";
-import { openGame, phone } from "./browser";
+import { closeDialogs, openGame, phone } from "./browser";
 import { playForAWeek, playOnAs } from "./savedPlayer";
 
 /** A player who has reached all their goals, lacks one card of each of their next dice, and is about to get a new level. */
@@ -44,11 +44,7 @@ test("a claim leads through chest, new dice and new level, and back to the next 
   const chest = claimFor("img[src*=chest]");
   await press(chest, dialog("Chest Reward"));
   await press(dialog("Chest Reward"), dialog("Collection Level"));
-  // A toast may lie over the button for that. What has just come up takes no keys yet.
-  while (await dialog("Collection Level").isVisible()) {
-    await page.keyboard.press("Escape");
-    await page.waitForTimeout(500);
-  }
+  await closeDialogs(page);
   await press(chest, dialog("Chest Reward"));
   expect(errors).toEqual([]);
 });
