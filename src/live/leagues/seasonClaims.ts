@@ -12,14 +12,14 @@ type Answer = ReturnType<ClaimLeagueRewardsCommand["parseResponse"]>;
 /** Claims what seasons pay and gives it to the player: once, however often it is asked for. */
 export class SeasonClaims {
   /** By season. The service knows by the noted token a claim that it gets again. */
-  private readonly claims = new Outbox<number, string, Answer>({
+  private readonly claims: Outbox<number, string, Answer> = new Outbox({
     ask: (season, token) => this.ask(new ClaimLeagueRewardsCommand(season, token)),
     settle: async ({ successful }, season) => {
       const grants = this.grantsFor(season);
       if (!successful) this.refused.value = new Set(this.refused.value).add(season);
       if (!successful || grants.length === 0) return true;
-      const { simulation } = services;
-      return !!(await simulation.payDebt(`season_${season}`, createRewardGrantsCommand(grants)));
+      const debt = `season_${season}_${this.claims.get(season)}`;
+      return !!(await services.simulation.payDebt(debt, createRewardGrantsCommand(grants)));
     },
   });
   /** Claimed on another device since this one started. */
