@@ -4,6 +4,7 @@ import { localBackend } from "./backend/vitePlugin.ts";
 import { buildDate } from "./scripts/buildDate.ts";
 import { earlyFetches } from "./scripts/earlyFetches.ts";
 import { lastingFiles } from "./scripts/lastingFiles.ts";
+import { leanEngine } from "./scripts/leanEngine.ts";
 import { licences } from "./scripts/licences.ts";
 import { releaseSettings } from "./scripts/releaseSettings.ts";
 import { sourceMaps } from "./scripts/sourceMaps.ts";
@@ -15,6 +16,7 @@ export default defineConfig({
     earlyFetches(),
     lastingFiles(),
     buildDate(),
+    leanEngine(),
     licences(),
     releaseSettings(),
     sourceMaps(),

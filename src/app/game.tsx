@@ -53,7 +53,7 @@ async function prepareMatch(): Promise<void> {
     MatchPage.fetch,
     () => import("phaser"),
     () => import("../ui/dice/model"),
-    async () => (await import("../match/scene/mountGameScene")).fetchSceneAhead(),
+    async () => (await import("../match/scene/mountGameScene")).layTable(),
   ]) {
     await idle();
     await bring();

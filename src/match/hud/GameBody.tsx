@@ -1,5 +1,5 @@
 import { useSignal } from "@preact/signals";
-import { useContext, useEffect, useRef } from "preact/hooks";
+import { useContext, useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { UxScriptContext } from "../../schema/generated/game_pb";
@@ -67,23 +67,21 @@ export function GameBody(wayOn: WayOn) {
 }
 
 /** What the styles leave to the boards and the dice on the canvas, which lies exactly below. */
-function useRoom({ canvas }: MatchSession) {
+function useRoom({ room }: MatchSession) {
   const boards = useRef<HTMLDivElement>(null);
   const tray = useRef<HTMLDivElement>(null);
-  const scene = canvas.value;
-  useEffect(() => {
-    if (!scene) return;
+  useLayoutEffect(() => {
     const tell = () => {
       // The observer still tells of the sizes that went with the page.
       if (boards.current && tray.current) {
-        scene.setRoom({ boards: placeOf(boards.current), tray: placeOf(tray.current) });
+        room.value = { boards: placeOf(boards.current), tray: placeOf(tray.current) };
       }
     };
     const observer = new ResizeObserver(tell);
     observer.observe(boards.current!);
     observer.observe(tray.current!);
     return () => observer.disconnect();
-  }, [scene]);
+  }, []);
   return { boards, tray };
 }
 

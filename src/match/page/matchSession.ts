@@ -7,6 +7,7 @@ import { type MatchEvents, onMatchEvent } from "../events";
 import type { MatchGameState } from "../rules/matchState";
 import { type OpponentInfo, pickRandomOpponent } from "../rules/opponents";
 import type { MatchCanvas } from "../scene/mountGameScene";
+import type { Room } from "../scene/room";
 import { readFreePowerups, readMatchConfig, readUnlockedPowerups } from "../tuning";
 import { TurnChest } from "./turnChest";
 import { loadTurnState } from "./turnStates";
@@ -91,6 +92,8 @@ export class MatchSession {
   /** Settles when the player's record holds the match. */
   recorded: Promise<void> = Promise.resolve();
   readonly canvas = signal<MatchCanvas | null>(null);
+  /** Where boards and dice have their place, once the page has been laid out. */
+  readonly room = signal<Room | undefined>(undefined);
   /** Why the match can't be shown. */
   readonly failure = signal<unknown>(null);
   /** Dialogs of the page, under which the match stands still. */

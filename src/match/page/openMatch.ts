@@ -117,18 +117,16 @@ function pauseUnderDialogs(match: MatchSession): void {
 
 async function mountCanvas(match: MatchSession, container: HTMLElement): Promise<void> {
   match.whenClosed(() => match.canvas.peek()?.destroy());
-  const fail = (error: unknown) => {
-    match.failure.value = error;
-  };
   // The page needs neither the boards nor the engine that draws them: the fleet has to be placed first.
   await painted();
   try {
-    const { mountGameScene } = await import("../scene/mountGameScene");
+    const { layTable, mountGameScene } = await import("../scene/mountGameScene");
+    const table = await layTable(match.room.peek());
     if (match.isClosed) return;
-    const canvas = await mountGameScene(container, fail);
-    if (match.isClosed) canvas.destroy();
-    else match.canvas.value = canvas;
+    const canvas = mountGameScene(table, container, match.room.peek());
+    match.canvas.value = canvas;
+    match.whenClosed(match.room.subscribe((room) => room && canvas.setRoom(room)));
   } catch (error) {
-    fail(error);
+    match.failure.value = error;
   }
 }

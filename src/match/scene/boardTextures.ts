@@ -1,6 +1,6 @@
 /** What a board is drawn with, apart from the pictures that are loaded. */
 
-import type { Scene } from "phaser";
+import type { Game } from "phaser";
 import { boardCells } from "../rules/fleet";
 import { drawTexture, traceRipple } from "./textures";
 
@@ -34,8 +34,8 @@ function fade(pen: Pen, from: number, to: number, ...colors: string[]): CanvasGr
 type Draw = (key: string, side: number, paint: (pen: Pen) => void) => void;
 
 /** The steps in which all pictures of the boards are drawn: between them the page can answer a tap. */
-export function boardDrawings(scene: Scene, boardSize: number, cellSize: number, density: number) {
-  const draw: Draw = (key, side, paint) => drawTexture(scene, key, side, side, paint, density);
+export function boardDrawings(game: Game, boardSize: number, cellSize: number, density: number) {
+  const draw: Draw = (key, side, paint) => drawTexture(game, key, side, side, paint, density);
   return [
     () => drawMarks(draw, cellSize),
     () => drawWaterLight(draw, boardSize, cellSize),

@@ -1,4 +1,4 @@
-import { Core, type Scene } from "phaser";
+import { Core, type Game, type Scene } from "phaser";
 import {
   AmbientLight,
   BackSide,
@@ -16,7 +16,7 @@ import {
   Scene as World,
 } from "three";
 import { pause } from "../../core/pause";
-import { type DiceLook, loadDice, meshesOf, releaseModel } from "../../ui/dice/model";
+import { type DiceLook, loadDice, meshesOf } from "../../ui/dice/model";
 import { lightFrom } from "../../ui/dice/still";
 import { DICE_COUNT } from "../rules/turnState";
 import { Die3D } from "./die3D";
@@ -44,15 +44,13 @@ const sizeAt = (ratio: number) => ({
 
 const SHADOW_REACH = 2.5;
 
-async function driverIsIdle(gl: WebGL2RenderingContext): Promise<void> {
-  const fence = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
-  gl.flush();
-  while (fence && gl.getSyncParameter(fence, gl.SYNC_STATUS) === gl.UNSIGNALED) await pause(10);
-}
-
-/** The dice, on a canvas of their own above the 2D scene. One renderer draws them all, once something changed. */
+/**
+ * The dice, on a canvas of their own above the 2D scene. One renderer draws them all, once something changed. It serves
+ * all matches.
+ */
 export class DiceLayer {
-  readonly dice: Die3D[];
+  dice: readonly Die3D[] = [];
+  private readonly renderer: WebGLRenderer;
   private readonly world = new World();
   private readonly camera = new OrthographicCamera();
   private readonly sun = lightFrom(2, 0, 30, -3);
@@ -61,50 +59,25 @@ export class DiceLayer {
     new PlaneGeometry(20, 100 / PIXELS_PER_WORLD_UNIT),
     new ShadowMaterial({ opacity: 0.3 }),
   );
-  /** Looks to the renderer like what it draws for the shadows of the dice. */
-  private readonly shadows = new Group();
-  private readonly shadowTarget = new WebGLRenderTarget(1, 1);
+  private scene?: Scene;
   private changed = true;
+  private look = "";
 
-  /** Loads the dice, and lets the graphics driver prepare for them, before anything is drawn. */
-  static async create(scene: Scene, skin: DiceSkin): Promise<DiceLayer> {
+  constructor(private readonly game: Game) {
     const canvas = document.createElement("canvas");
     // Later it would wait until the driver has done all that is asked of it until then.
-    Object.assign(canvas, sizeAt(viewOf(scene).ratio));
-    // The engine has just started, which took a while: a tap comes first.
-    await pause(0);
-    const renderer = new WebGLRenderer({ canvas, alpha: true, antialias: true });
-    try {
-      const model = await loadDice(DICE_MODEL, skin, renderer.capabilities.getMaxAnisotropy());
-      await pause(0);
-      const layer = new DiceLayer(scene, renderer, model, skin.upgradeLevel);
-      await pause(0);
-      await layer.compile();
-      return layer;
-    } catch (error) {
-      renderer.forceContextLoss();
-      throw error;
-    }
-  }
+    Object.assign(canvas, sizeAt(viewOf(game).ratio));
+    this.renderer = new WebGLRenderer({ canvas, alpha: true, antialias: true });
 
-  private constructor(
-    private readonly scene: Scene,
-    private readonly renderer: WebGLRenderer,
-    model: Group,
-    upgradeLevel: number,
-  ) {
-    const { world, camera, sun, tray } = this;
-    const { domElement, shadowMap, debug } = renderer;
-    domElement.style.cssText = "position: absolute; z-index: var(--layer-dice); pointer-events: none";
-    domElement.addEventListener("webglcontextrestored", this.noteChange);
-    scene.game.canvas.after(domElement);
-
+    const { renderer, world, camera, sun, tray } = this;
+    canvas.style.cssText = "position: absolute; z-index: var(--layer-dice); pointer-events: none";
+    canvas.addEventListener("webglcontextrestored", this.noteChange);
     camera.position.set(0, 50, 6);
     camera.up.set(0, 0, -1);
     camera.lookAt(0, 0, 0);
-    shadowMap.enabled = true;
+    renderer.shadowMap.enabled = true;
     // Asking for them would wait for the driver.
-    debug.checkShaderErrors = import.meta.env.DEV;
+    renderer.debug.checkShaderErrors = import.meta.env.DEV;
     sun.castShadow = true;
     sun.shadow.mapSize.set(512, 512);
     sun.shadow.radius = 4;
@@ -121,22 +94,52 @@ export class DiceLayer {
     tray.receiveShadow = true;
     world.add(new AmbientLight("white", 0.7), lightFrom(1, 0, 20, -3), lightFrom(1.2, 0, 5, -20));
     world.add(sun, sun.target, tray);
+  }
 
+  /** Brings the dice of this skin, unless they lie there already, and lets the graphics driver prepare for them. */
+  async wear(skin: DiceSkin): Promise<void> {
+    const look = JSON.stringify(skin);
+    if (look === this.look) return;
+    await this.driverIsIdle();
+    const { renderer, world } = this;
+    const model = await loadDice(DICE_MODEL, skin, renderer.capabilities.getMaxAnisotropy());
+    await pause(0);
+    for (const die of this.dice) die.destroy();
     this.dice = Array.from(
       { length: DICE_COUNT },
-      () => new Die3D(scene, model, upgradeLevel, renderer, this.noteChange),
+      () => new Die3D(model, skin.upgradeLevel, renderer, this.noteChange),
     );
     world.add(...this.dice.map((die) => die.place));
-    for (const { geometry, material } of meshesOf(model)) {
-      const { map, side } = material as MeshStandardMaterial;
-      const shadow = new MeshDepthMaterial({ map, side: side === FrontSide ? BackSide : side });
-      this.shadows.add(new Mesh(geometry, shadow));
-    }
+    await pause(0);
+    await this.compile(model);
+    await this.driverIsIdle();
+    this.look = look;
+  }
+
+  /** Whoever asks the graphics driver for anything while it is at work makes the page stand still. */
+  private async driverIsIdle(): Promise<void> {
+    const gl = this.renderer.getContext() as WebGL2RenderingContext;
+    const fence = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
+    gl.flush();
+    while (fence && gl.getSyncParameter(fence, gl.SYNC_STATUS) === gl.UNSIGNALED) await pause(10);
+  }
+
+  /** From now on the dice lie over this scene. */
+  showOver(scene: Scene): void {
+    this.scene = scene;
+    this.game.canvas.after(this.renderer.domElement);
+    this.game.events.on(Core.Events.POST_RENDER, this.draw);
+  }
+
+  hide(): void {
+    this.game.events.off(Core.Events.POST_RENDER, this.draw);
+    this.renderer.domElement.remove();
+    for (const die of this.dice) die.putAway();
   }
 
   /** Puts the middle die here, in pixels of the page, and the others beside it. */
   moveTo(x: number, y: number, scale: number): void {
-    const { width, height, ratio } = viewOf(this.scene);
+    const { width, height, ratio } = viewOf(this.game);
     const left = x - scale * REACH.side;
     const top = y - scale * REACH.above;
     const { width: pixels, height: pixelsDown } = sizeAt(scale * ratio);
@@ -168,46 +171,34 @@ export class DiceLayer {
   }
 
   /** The first picture would wait for the graphics driver. So it gets its work before, and the page goes on. */
-  private async compile(): Promise<void> {
+  private async compile(model: Group): Promise<void> {
     const { renderer, world, camera } = this;
-    for (const die of this.dice) die.setVisible(true);
     const isParallel = renderer.extensions.has("KHR_parallel_shader_compile");
     const compile = (what: Object3D) =>
       isParallel ? renderer.compileAsync(what, camera, world) : renderer.compile(what, camera, world);
-    await compile(world);
-    // Shadows are drawn with materials of the renderer's own, which it leaves out.
-    renderer.setRenderTarget(this.shadowTarget);
-    const shadows = compile(this.shadows);
-    renderer.setRenderTarget(null);
-    await shadows;
-    for (const die of this.dice) die.setVisible(false);
-  }
-
-  driverIsIdle(): Promise<void> {
-    return driverIsIdle(this.renderer.getContext() as WebGL2RenderingContext);
-  }
-
-  /** Draws the dice once where nobody sees it, so that the first roll doesn't wait for the graphics driver. */
-  begin(): void {
-    for (const die of this.dice) {
-      die.setVisible(true);
-      die.animate(this.scene.time.now);
+    for (const die of this.dice) die.setVisible(true);
+    for (const what of [this.dice[0]!.place, this.tray]) {
+      await compile(what);
+      await pause(0);
     }
-    this.renderer.render(this.world, this.camera);
+    // Shadows are drawn with materials of the renderer's own, which it leaves out.
+    const shadows = new Group();
+    for (const { geometry, material } of meshesOf(model)) {
+      const { map, side } = material as MeshStandardMaterial;
+      const shadow = new MeshDepthMaterial({ map, side: side === FrontSide ? BackSide : side });
+      shadows.add(new Mesh(geometry, shadow));
+    }
+    const target = new WebGLRenderTarget(1, 1);
+    renderer.setRenderTarget(target);
+    const compiled = compile(shadows);
+    renderer.setRenderTarget(null);
+    await compiled;
+    await pause(0);
+    // Once where nobody sees it.
+    renderer.render(world, camera);
     for (const die of this.dice) die.setVisible(false);
-    this.scene.game.events.on(Core.Events.POST_RENDER, this.draw);
-  }
-
-  destroy(): void {
-    this.scene.game.events.off(Core.Events.POST_RENDER, this.draw);
-    for (const die of this.dice) die.destroy();
-    releaseModel(this.world);
-    releaseModel(this.shadows);
-    this.shadowTarget.dispose();
-    this.sun.dispose();
-    this.renderer.dispose();
-    this.renderer.forceContextLoss();
-    this.renderer.domElement.remove();
+    for (const mesh of meshesOf(shadows)) (mesh.material as MeshDepthMaterial).dispose();
+    target.dispose();
   }
 
   private readonly noteChange = () => {
@@ -215,7 +206,7 @@ export class DiceLayer {
   };
 
   private readonly draw = () => {
-    for (const die of this.dice) die.animate(this.scene.time.now);
+    for (const die of this.dice) die.animate(this.scene!.time.now);
     if (!this.changed) return;
     this.changed = false;
     this.renderer.render(this.world, this.camera);

@@ -23,7 +23,7 @@ export class DiceTray3 {
   onHold: () => void = () => {};
 
   constructor(
-    scene: Scene,
+    private readonly scene: Scene,
     private readonly layer: DiceLayer,
   ) {
     this.background = scene.add.tileSprite(0, 0, 1, 1, "letterTrayBackground").setOrigin(0).setDepth(2);
@@ -39,6 +39,7 @@ export class DiceTray3 {
       return mark;
     });
     scene.game.canvas.parentElement!.append(...this.checkMarks);
+    layer.showOver(scene);
     this.showCheckMarks();
   }
 
@@ -49,7 +50,7 @@ export class DiceTray3 {
     // Past a notch it goes on to the edge of the screen.
     this.background
       .setPosition(x, y)
-      .setSize(viewOf(this.background.scene).width - x, height)
+      .setSize(viewOf(this.scene).width - x, height)
       .setTileScale(0.5 * scale);
     this.layer.moveTo(middle, y + 45 * scale, scale);
     this.zones.forEach((zone, i) => {
@@ -89,11 +90,11 @@ export class DiceTray3 {
   /** Rolls the dice that are not held, one after the other. Faces that are not given are left to chance. */
   async roll(spacingMs: number, faces: readonly number[] = []): Promise<void> {
     const free = this.layer.dice.filter((die) => !die.held);
-    await Promise.all(free.map((die, i) => die.roll(i * spacingMs, faces[i])));
+    await Promise.all(free.map((die, i) => die.roll(this.scene.tweens, i * spacingMs, faces[i])));
   }
 
   wiggle(dice: readonly number[]): void {
-    for (const die of dice) this.layer.dice[die]!.wiggle();
+    for (const die of dice) this.layer.dice[die]!.wiggle(this.scene.tweens);
   }
 
   forceValues(values: readonly number[]): void {
@@ -114,7 +115,7 @@ export class DiceTray3 {
 
   destroy(): void {
     for (const mark of this.checkMarks) mark.remove();
-    this.layer.destroy();
+    this.layer.hide();
   }
 
   private tap(index: number): void {

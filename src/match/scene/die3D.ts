@@ -1,7 +1,7 @@
-import type { Scene, Tweens } from "phaser";
+import type { Tweens } from "phaser";
 import { Euler, Group, type MeshStandardMaterial, type WebGLRenderer } from "three";
 import { runtime } from "../../platform/runtime";
-import { meshesOf } from "../../ui/dice/model";
+import { meshesOf, releaseModel } from "../../ui/dice/model";
 import { addUpgradeEffects, type UpgradeEffects } from "../../ui/dice/upgradeEffects";
 import { randomWhole } from "../rules/chance";
 
@@ -24,7 +24,7 @@ const DIE_FACE_ROTATIONS: Record<number, [x: number, y: number, z: number]> = {
 
 const randomFace = () => randomWhole(1, 6, runtime.random);
 
-/** One die on the table. The clock of the 2D scene moves it, and so stops it. */
+/** One die on the table. The clock of a match moves it, and so stops it. */
 export class Die3D {
   face = randomFace();
   held = false;
@@ -38,7 +38,6 @@ export class Die3D {
   private wiggling?: Tweens.Tween;
 
   constructor(
-    private readonly scene: Scene,
     skin: Group,
     upgradeLevel: number,
     renderer: WebGLRenderer,
@@ -89,7 +88,7 @@ export class Die3D {
   }
 
   /** Ends when the die has landed. A held die stays as it is. */
-  roll(delay: number, face = randomFace()): Promise<void> {
+  roll(tweens: Tweens.TweenManager, delay: number, face = randomFace()): Promise<void> {
     if (this.held || this.rolling) return Promise.resolve();
     this.stopWiggling();
     this.rolling = true;
@@ -106,7 +105,7 @@ export class Die3D {
       this.turnTo(start.map((angle, axis) => angle + (end[axis]! - angle) * t));
     };
     return new Promise((resolve) => {
-      this.scene.tweens.addCounter({
+      tweens.addCounter({
         from: 0,
         to: 1,
         duration: ROLL_MS,
@@ -122,10 +121,10 @@ export class Die3D {
   }
 
   /** A short shake that asks for attention. */
-  wiggle(): void {
+  wiggle(tweens: Tweens.TweenManager): void {
     if (this.held || this.rolling) return;
     this.stopWiggling();
-    this.wiggling = this.scene.tweens.addCounter({
+    this.wiggling = tweens.addCounter({
       from: 0,
       to: 1,
       duration: 600,
@@ -144,8 +143,19 @@ export class Die3D {
     this.changed();
   }
 
+  /** As it lies before a match. Whatever moved it has ended. */
+  putAway(): void {
+    this.rolling = false;
+    this.stopWiggling();
+    this.setHeld(false);
+    this.setVisible(false);
+    this.lie();
+  }
+
   destroy(): void {
     this.effects.remove();
+    releaseModel(this.place);
+    this.place.removeFromParent();
   }
 
   private stopWiggling(): void {

@@ -1,4 +1,7 @@
-import { AUTO, type Game, GameObjects, Game as PhaserGame, Scale, type Scene } from "phaser";
+import { AUTO, type Game, GameObjects, Game as PhaserGame, Scale, Scene } from "phaser";
+import { once } from "../../core/once";
+import { pause } from "../../core/pause";
+import { runtime } from "../../platform/runtime";
 
 const MAX_PIXEL_RATIO = 2;
 
@@ -9,45 +12,89 @@ export const redraw = (scene: Scene) => scene.game.events.emit(REDRAW);
 
 const pixelRatio = () => Math.min(devicePixelRatio || 1, MAX_PIXEL_RATIO);
 
-/** A canvas that fills the container at the device's density, with one scene on it. */
-export function createGameCanvas(container: HTMLElement, scene: Scene): Promise<Game> {
-  const game = new PhaserGame({
-    type: AUTO,
-    parent: container,
-    transparent: true,
-    banner: false,
-    autoFocus: false,
-    disableContextMenu: true,
-    audio: { noAudio: true },
-    input: { activePointers: 8, keyboard: false },
-    // With more textures at a time, each new number of them would stop the picture for another shader.
-    // A match draws some hundred things at a time; room for the usual sixteen thousand takes long to make.
-    render: { antialiasGL: false, maxTextures: 1, batchSize: 1024 },
-    scale: { mode: Scale.NONE, autoCenter: Scale.NO_CENTER, expandParent: false, ...measure(container) },
-    scene,
-  });
-  const observer = new ResizeObserver(() => {
+/** The engine and its canvas serve all matches: a phone takes long to make another graphics context, and has few. */
+export const startEngine = once(
+  () =>
+    new Promise<Game>((resolve) => {
+      const game = new PhaserGame({
+        type: AUTO,
+        parent: null,
+        transparent: true,
+        banner: false,
+        autoFocus: false,
+        disableContextMenu: true,
+        audio: { noAudio: true },
+        input: { activePointers: 8, keyboard: false },
+        // With more textures at a time, each new number of them would stop the picture for another shader.
+        // A match draws some hundred things at a time; room for the usual sixteen thousand takes long to make.
+        render: { antialiasGL: false, maxTextures: 1, batchSize: 1024, skipUnreadyShaders: true },
+        scale: {
+          mode: Scale.NONE,
+          autoCenter: Scale.NO_CENTER,
+          expandParent: false,
+          ...measure(document.body),
+        },
+      });
+      game.events.once("ready", () => {
+        // A finger that drags a bomb would scroll the page instead.
+        game.canvas.style.touchAction = "none";
+        drawWhenNeeded(game);
+        queueMicrotask(() => {
+          game.loop.sleep();
+          resolve(rehearse(game));
+        });
+      });
+    }),
+);
+
+/** Draws where nobody sees it until the graphics driver is prepared, for which a first picture would wait. */
+async function rehearse(game: Game): Promise<Game> {
+  const scene = game.scene.add("rehearsal", new Scene("rehearsal"), true)!;
+  scene.add.image(0, 0, "__WHITE");
+  scene.add.tileSprite(0, 0, 1, 1, "__WHITE");
+  do {
+    await pause(10);
+    game.step(runtime.monotonic(), 0);
+  } while (isDriverPreparing(game));
+  game.scene.remove("rehearsal");
+  return game;
+}
+
+const isDriverPreparing = ({ renderer }: Game) =>
+  "glProgramWrappers" in renderer && renderer.glProgramWrappers.some(({ compiling }) => compiling);
+
+/** Fills the container with this scene, until the answer is called. */
+export function showScene(game: Game, scene: Scene, container: HTMLElement): () => void {
+  const fill = () => {
     const { zoom, width, height } = measure(container);
     if (zoom !== game.scale.zoom) game.scale.setZoom(zoom);
     if (width !== game.scale.width || height !== game.scale.height) game.scale.resize(width, height);
-  });
+  };
   // The page may have moved since the last touch.
   const locate = () => game.scale.updateBounds();
-  return new Promise((resolve) => {
-    game.events.once("ready", () => {
-      // A finger that drags a bomb would scroll the page instead.
-      game.canvas.style.touchAction = "none";
-      drawWhenNeeded(game);
-      observer.observe(container);
-      container.addEventListener("pointerdown", locate, { capture: true });
-      resolve(game);
-    });
-    game.events.once("destroy", () => {
-      observer.disconnect();
-      container.removeEventListener("pointerdown", locate, { capture: true });
-      releaseContext(game);
-    });
-  });
+  const observer = new ResizeObserver(fill);
+  const leave = () => {
+    observer.disconnect();
+    container.removeEventListener("pointerdown", locate, { capture: true });
+    game.loop.sleep();
+    game.canvas.remove();
+    // The engine may be in the middle of a step.
+    queueMicrotask(() => game.scene.remove(scene.scene.key));
+  };
+  container.append(game.canvas);
+  fill();
+  // Of a canvas that was on no page it knows no place.
+  game.scale.refresh();
+  container.addEventListener("pointerdown", locate, { capture: true });
+  observer.observe(container);
+  game.loop.wake();
+  try {
+    game.scene.add("", scene, true);
+  } catch (error) {
+    leave();
+    throw error;
+  }
+  return leave;
 }
 
 /** In the pixels of the device. The zoom brings the canvas back to the size of its container. */
@@ -68,7 +115,7 @@ export interface View {
   ratio: number;
 }
 
-export function viewOf({ scale }: Scene): View {
+export function viewOf({ scale }: Pick<Game, "scale">): View {
   return { width: scale.width * scale.zoom, height: scale.height * scale.zoom, ratio: 1 / scale.zoom };
 }
 
@@ -88,8 +135,9 @@ function drawWhenNeeded(game: Game): void {
       game.headlessStep(time, delta);
       return;
     }
-    changed = false;
     stepAndDraw(time, delta);
+    // What the driver isn't prepared for is missing in the picture.
+    changed = isDriverPreparing(game);
   };
 }
 
@@ -99,9 +147,3 @@ const isMoving = ({ tweens, sys }: Scene) =>
   sys.updateList
     .getActive()
     .some((each) => each.active && each instanceof GameObjects.Particles.ParticleEmitter);
-
-/** Phones have few graphics contexts, and a destroyed game keeps its own until somebody collects it. */
-function releaseContext({ renderer }: Game): void {
-  const context = "gl" in renderer && renderer.gl;
-  if (context) queueMicrotask(() => context.getExtension("WEBGL_lose_context")?.loseContext());
-}

@@ -16,13 +16,11 @@ import { defaultRoom } from "./room";
 import { BoardView, DiceTray3 } from "./testTable";
 
 vi.mock("phaser", () => import("./testTable"));
-vi.mock("./boardTextures", () => import("./testTable"));
 vi.mock("./boardView", () => import("./testTable"));
-vi.mock("./diceLayer", () => import("./testTable"));
 vi.mock("./diceTray", () => import("./testTable"));
 vi.mock("./effects", () => import("./testTable"));
 vi.mock("./gameCanvas", () => import("./testTable"));
-vi.mock("./textures", () => import("./testTable"));
+vi.mock("./table", () => import("./testTable"));
 
 const silent = {
   playSfx() {},
@@ -44,11 +42,11 @@ const turn = () => parsePlayerTurnState(latest("playerTurnStateChanged").seriali
 const names = () => heard.map(([name]) => name);
 const pass = (ms = 5000) => vi.advanceTimersByTimeAsync(ms);
 
-async function open(match?: MatchGameState): Promise<void> {
+function open(match?: MatchGameState): void {
   window.__matchPlayerIds = { myId: ME, opponentId: BOT };
   window.__matchGameState = match;
-  scene = new GameScene();
-  await scene.create();
+  scene = new GameScene({} as never);
+  scene.create();
 }
 
 async function roll(...faces: number[]): Promise<void> {
@@ -114,7 +112,7 @@ afterEach(() => {
 });
 
 test("a match goes from the fleets to the last ship, turn by turn", async () => {
-  await open();
+  open();
   emitMatchEvent("commitFleetClick", { placements: fleet.slice(1) });
   expect(state().phase).toBe("setup");
   emitMatchEvent("commitFleetClick", { placements: fleet });
@@ -144,7 +142,7 @@ test("the held dice aim, and a cell that was shot at before is refused without a
   const match = startMatch();
   fireShot(match, ME, { row: 2, col: 5 }, config, 0);
   fireShot(match, BOT, { row: 1, col: 1 }, config, 0);
-  await open(match);
+  open(match);
   await roll(2, 5, 6);
   expect(latest("statusText")).toEqual({ key: "select_dice_to_target" });
   hold(0, 1);
@@ -161,7 +159,7 @@ test("re-rolls cost gems once the free one is used, and swaps cost none", async 
   const { player } = services.gameState;
   player.setResourceValue(KnownETs.PremiumCurrency, 30);
   player.setResourceValue(KnownETs.Swap, 1);
-  await open(startMatch());
+  open(startMatch());
   await roll(1, 2, 3);
   hold(0);
   const after = async (event: "rerollClick" | "swapClick") => {
@@ -186,7 +184,7 @@ test("re-rolls cost gems once the free one is used, and swaps cost none", async 
 test("a power-up takes one target, and has effect only when it is paid", async () => {
   const match = startMatch();
   fireShot(match, BOT, { row: 1, col: 1 }, config, 0);
-  await open(match);
+  open(match);
   const scan = (index: number) => emitMatchEvent("scanTargetSelected", { direction: "row", index });
 
   answer = Promise.resolve({ successful: false });
@@ -217,7 +215,7 @@ test("a power-up takes one target, and has effect only when it is paid", async (
 
 test("a closed match says nothing more, and leaves nothing behind", async () => {
   const match = startMatch();
-  await open(match);
+  open(match);
   await roll(6, 6, 6);
   hold(0, 1);
   tap("enemy", 6, 6);
@@ -239,7 +237,7 @@ test.each([
     for (const cell of fleet.flatMap(getShipCells).slice(0, count)) fireShot(match, shooter, cell, config, 0);
   }
   window.__playerTurnState = { ...createPlayerTurnState(), diceValues: [1, 2, 3], turnStarted: true };
-  await open(match);
+  open(match);
   await pass();
   expect(latest(goesOn)).toEqual({ gameOver });
   expect(match.phase).toBe(gameOver ? "gameOver" : "play");
@@ -248,14 +246,14 @@ test.each([
 test("a turn that was left in the middle has its dice and only the shots not fired yet", async () => {
   provide("experiments", { getVariant: (name: string) => Number(name === "shots_per_turn") } as never);
   const match = startMatch();
-  await open(match);
+  open(match);
   await roll(1, 6, 6);
   hold(0, 1);
   const saved = turn();
   tap("enemy", 1, 6);
   scene.close();
   window.__playerTurnState = saved;
-  await open(match);
+  open(match);
   expect(DiceTray3.shown).toMatchObject({ values: [1, 6, 6], held: [false, false, false] });
   hold(0, 1);
   tap("enemy", 6, 1);
@@ -280,7 +278,7 @@ test("a scripted match rolls its own dice, and leads to its targets", async () =
     ],
     opponentCuratedTurnResults: ["hit", "miss"],
   };
-  await open();
+  open();
   emitMatchEvent("commitFleetClick", { placements: fleet });
   expect(state().players[1]!.shipPlacements).toEqual(fleet);
   await roll(6, 6, 6);

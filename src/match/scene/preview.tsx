@@ -21,7 +21,7 @@ import { applyScan, resolveScan } from "../rules/powerups";
 import { fireShot } from "../rules/shots";
 import { FtueEventBus } from "../tutorial/eventBus";
 import { FtueManager } from "../tutorial/manager";
-import { type MatchCanvas, mountGameScene } from "./mountGameScene";
+import { layTable, type MatchCanvas, mountGameScene } from "./mountGameScene";
 import styles from "./preview.module.css";
 
 // The match scene without the screens around it. For the development server only: /match.html?state=middle
@@ -109,7 +109,7 @@ async function startServices(): Promise<void> {
 async function open(): Promise<void> {
   window.__matchGameState = matches[address.get("state") ?? "start"]!();
   window.__matchPlayerIds = { myId: ME, opponentId: BOT };
-  canvas.value = await mountGameScene(document.getElementById("canvas")!);
+  canvas.value = mountGameScene(await layTable(), document.getElementById("canvas")!);
 }
 
 function close(): void {

@@ -61,15 +61,10 @@ export class DiceTray3 {
 
 for (const { prototype } of [Scene, BoardView, DiceTray3]) Object.setPrototypeOf(prototype, nothing);
 
-export const DiceLayer = { create: async () => nothing };
 export const BOARD_BASE_PX = 300;
-export const FONT = "";
 export const viewOf = () => ({ width: 390, height: 844, ratio: 1 });
 export const redraw = () => {};
-export const drawEffectTextures = () => {};
-export const fetchPictures = async () => {};
-export const addPictures = () => {};
-export const boardDrawings = () => [];
+export const drawBoards = async () => {};
 export const playImpactBurst = () => {};
 export const playCannonShot = async () => {};
 export const playOutcomeBanner = async () => {};

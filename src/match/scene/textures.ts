@@ -1,6 +1,6 @@
 /** The pictures of the match: those that are loaded, and small ones that are drawn here. */
 
-import type { Scene } from "phaser";
+import type { Game } from "phaser";
 import { pause } from "../../core/pause";
 
 const PICTURES = {
@@ -39,18 +39,15 @@ export async function fetchPictures(): Promise<void> {
 }
 
 /** Between two pictures the page can answer a tap: the browser takes each out of its file once more. */
-export async function addPictures({ textures }: Scene, isClosed: () => boolean): Promise<void> {
+export async function addPictures({ textures }: Game): Promise<void> {
   for (const [key, picture] of pictures) {
+    if (textures.exists(key)) continue;
     await pause(0);
-    if (isClosed()) return;
     textures.addImage(key, picture);
   }
 }
 
 type Pen = CanvasRenderingContext2D;
-
-/** What has been drawn for an earlier match serves the later ones too. */
-const drawings = new Map<string, HTMLCanvasElement>();
 
 /** Nobody sees that a picture has been stretched by less. */
 const SHARP_ENOUGH = 1.1;
@@ -60,29 +57,24 @@ const SHARP_ENOUGH = 1.1;
  * is drawn again only to become sharper.
  */
 export function drawTexture(
-  { textures }: Scene,
+  { textures }: Game,
   key: string,
   width: number,
   height: number,
   draw: (pen: Pen) => void,
   density = 1,
 ): void {
-  const canvas = drawings.get(key) ?? document.createElement("canvas");
+  const drawn = textures.exists(key) && textures.get(key).source[0]!;
+  const canvas = drawn ? (drawn.image as HTMLCanvasElement) : document.createElement("canvas");
   const pixels = Math.ceil(width * density);
-  const isDrawn = drawings.has(key) && SHARP_ENOUGH * canvas.width >= pixels;
-  if (!isDrawn) {
-    canvas.width = pixels;
-    canvas.height = Math.ceil(height * density);
-    const pen = canvas.getContext("2d")!;
-    pen.scale(canvas.width / width, canvas.height / height);
-    draw(pen);
-    drawings.set(key, canvas);
-  }
-  if (!textures.exists(key)) {
-    textures.create(key, [canvas], width, height)!.add("__BASE", 0, 0, 0, width, height);
-  } else if (!isDrawn) {
-    textures.get(key).source[0]!.update();
-  }
+  if (drawn && SHARP_ENOUGH * canvas.width >= pixels) return;
+  canvas.width = pixels;
+  canvas.height = Math.ceil(height * density);
+  const pen = canvas.getContext("2d")!;
+  pen.scale(canvas.width / width, canvas.height / height);
+  draw(pen);
+  if (drawn) drawn.update();
+  else textures.create(key, [canvas], width, height)!.add("__BASE", 0, 0, 0, width, height);
 }
 
 const white = (opacity: number) => `rgb(255 255 255 / ${opacity})`;
@@ -101,15 +93,15 @@ export function traceRipple(pen: Pen, x: number, y: number, reach: number): void
   pen.quadraticCurveTo(x + reach / 2, y + reach / 2, x + reach, y);
 }
 
-export function drawEffectTextures(scene: Scene): void {
-  drawTexture(scene, "sea", 2, 256, (pen) => {
+export function drawEffectTextures(game: Game): void {
+  drawTexture(game, "sea", 2, 256, (pen) => {
     const depth = pen.createLinearGradient(0, 0, 0, 256);
     depth.addColorStop(0, "#4d8fc4");
     depth.addColorStop(1, "#21425c");
     pen.fillStyle = depth;
     pen.fillRect(0, 0, 2, 256);
   });
-  drawTexture(scene, "panel", 480, 2, (pen) => {
+  drawTexture(game, "panel", 480, 2, (pen) => {
     pen.fillStyle = "#1d3f5b";
     pen.fillRect(0, 0, 480, 2);
     ["#7a4620", "#e0a468", "#c98d52", "#c98d52", "#7a4620"].forEach((wood, i) => {
@@ -117,7 +109,7 @@ export function drawEffectTextures(scene: Scene): void {
       pen.fillRect(2 * i, 0, 2, 2);
     });
   });
-  drawTexture(scene, "ripples", 320, 160, (pen) => {
+  drawTexture(game, "ripples", 320, 160, (pen) => {
     pen.strokeStyle = white(0.09);
     pen.lineWidth = 10;
     pen.lineCap = "round";
@@ -125,29 +117,29 @@ export function drawEffectTextures(scene: Scene): void {
     traceRipple(pen, 224, 120, 36);
     pen.stroke();
   });
-  drawTexture(scene, "sunlight", 128, 128, (pen) => {
+  drawTexture(game, "sunlight", 128, 128, (pen) => {
     const light = pen.createRadialGradient(64, 64, 0, 64, 64, 64);
     light.addColorStop(0, "rgb(110 205 255 / 0.6)");
     light.addColorStop(0.5, "rgb(110 205 255 / 0.25)");
     light.addColorStop(1, "rgb(110 205 255 / 0)");
     fillCircle(pen, 64, 64, 64, light);
   });
-  drawTexture(scene, "puff", 32, 32, (pen) => {
+  drawTexture(game, "puff", 32, 32, (pen) => {
     const cloud = pen.createRadialGradient(16, 16, 0, 16, 16, 16);
     cloud.addColorStop(0, white(1));
     cloud.addColorStop(0.45, white(0.85));
     cloud.addColorStop(1, white(0));
     fillCircle(pen, 16, 16, 16, cloud);
   });
-  drawTexture(scene, "drop", 32, 32, (pen) => fillCircle(pen, 16, 16, 15, "white"));
-  drawTexture(scene, "ring", 64, 64, (pen) => {
+  drawTexture(game, "drop", 32, 32, (pen) => fillCircle(pen, 16, 16, 15, "white"));
+  drawTexture(game, "ring", 64, 64, (pen) => {
     pen.strokeStyle = "white";
     pen.lineWidth = 4;
     pen.beginPath();
     pen.arc(32, 32, 29, 0, 2 * Math.PI);
     pen.stroke();
   });
-  drawTexture(scene, "sparkle", 16, 16, (pen) => {
+  drawTexture(game, "sparkle", 16, 16, (pen) => {
     pen.fillStyle = "white";
     for (let corner = 0; corner < 8; corner++) {
       const radius = corner % 2 === 0 ? 8 : 2.4;

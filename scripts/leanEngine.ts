@@ -1,0 +1,29 @@
+import { join } from "node:path";
+import type { Plugin } from "vite";
+
+/** Builds the match engine from those of its parts that the game uses. */
+export function leanEngine(): Plugin {
+  let root: string;
+  return {
+    name: "lean-engine",
+    apply: "build",
+    enforce: "pre",
+    config: () => ({
+      // The engine's own switches.
+      define: {
+        "typeof CANVAS_RENDERER": "false",
+        "typeof WEBGL_RENDERER": "true",
+        "typeof WEBGL_DEBUG": "false",
+        "typeof FEATURE_SOUND": "false",
+      },
+    }),
+    configResolved(config) {
+      root = config.root;
+    },
+    resolveId(id) {
+      if (id === "phaser") return join(root, "src/match/scene/engineParts.js");
+      // The package offers only the whole.
+      if (id.startsWith("phaser/")) return join(root, "node_modules", id);
+    },
+  };
+}
