@@ -1,6 +1,9 @@
 import { join } from "node:path";
 import type { Plugin } from "vite";
 
+/** How the engine finds out whether there is WebGL: with a graphics context that it keeps for ever. */
+const PROBE = "canvas.getContext('webgl') || canvas.getContext('experimental-webgl')";
+
 /** Builds the match engine from those of its parts that the game uses. */
 export function leanEngine(): Plugin {
   let root: string;
@@ -24,6 +27,14 @@ export function leanEngine(): Plugin {
       if (id === "phaser") return join(root, "src/match/scene/engineParts.js");
       // The package offers only the whole.
       if (id.startsWith("phaser/")) return join(root, "node_modules", id);
+    },
+    transform: {
+      filter: { id: /phaser\/src\/device\/Features\.js$/ },
+      handler(code) {
+        if (!code.includes(PROBE)) this.error("This version of the engine looks for WebGL in another way.");
+        // Whoever has none learns it a moment later, when the engine starts.
+        return code.replace(PROBE, "true");
+      },
     },
   };
 }
