@@ -51,7 +51,11 @@ test.each([
 
   await page.evaluate(() => window.__devQuickFinishMatch!("win"));
   await button("Claim").click();
+  const textures = await textureMegabytes(page);
   await button("New Game").click();
-  await button("Deploy Your Fleet").waitFor();
+  await button("Auto-Place").click();
+  await button("ROLL").click();
+  await fire(page, tap);
+  expect(await textureMegabytes(page), "all matches share them").toBeLessThan(textures + 1);
   expect(errors).toEqual([]);
 });

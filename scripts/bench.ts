@@ -43,7 +43,9 @@ for (const [index, which] of ["first", "second"].entries()) {
     const times = matchStarts.map((pair) => pair[index]![measure as keyof MatchStart]).sort((a, b) => a - b);
     say(`  ${which} match, ${what}`, times[times.length >> 1]!, times.at(-1)!);
   }
-  console.log(`  ${which} match, textures: ${matchStarts[0]![index]!.textureMegabytes.toFixed(1)} MB`);
+  console.log(
+    `  ${which} match, textures until then: ${matchStarts[0]![index]!.textureMegabytes.toFixed(1)} MB`,
+  );
 }
 
 const text = oldPlayer.toJson();

@@ -11,7 +11,7 @@ export interface MatchStart {
   boards: number;
   /** The longest that another tap would have waited until then. */
   longestTask: number;
-  /** What went to the graphics card for it. */
+  /** What has gone to the graphics card since the page opened. */
   textureMegabytes: number;
 }
 
@@ -23,9 +23,8 @@ export async function startTwoMatches(page: Page): Promise<MatchStart[]> {
   for (const _ of ["first", "second"]) {
     await page.locator("[aria-label=Home]").waitFor();
     await page.waitForTimeout(IDLE_MS);
-    const before = await textureMegabytes(page);
     const times = await page.evaluate(startInPage);
-    matches.push({ ...times, textureMegabytes: (await textureMegabytes(page)) - before });
+    matches.push({ ...times, textureMegabytes: await textureMegabytes(page) });
     await page.evaluate(() => document.querySelector<HTMLElement>("[aria-label=Back]")!.click());
   }
   return matches;

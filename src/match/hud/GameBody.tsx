@@ -100,13 +100,15 @@ function useNextFocus() {
   const ref = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const hud = ref.current!;
-    const goOn = new MutationObserver(() => {
+    const goOn = () => {
       if (!isPlayedByKey() || document.activeElement !== document.body) return;
       const next = NEXT.map((buttons) => hud.querySelector<HTMLElement>(buttons)).find(Boolean);
       next?.focus({ preventScroll: true });
-    });
-    goOn.observe(hud, { childList: true, subtree: true });
-    return () => goOn.disconnect();
+    };
+    goOn();
+    const observer = new MutationObserver(goOn);
+    observer.observe(hud, { childList: true, subtree: true });
+    return () => observer.disconnect();
   }, []);
   return ref;
 }

@@ -36,12 +36,6 @@ export const DIE_SPACING_PX = 72;
 const REACH = { side: 180, above: 250, below: 60 };
 const AREA = { width: 2 * REACH.side, height: REACH.above + REACH.below };
 
-/** Of the canvas, in pixels of the device. */
-const sizeAt = (ratio: number) => ({
-  width: Math.round(AREA.width * ratio),
-  height: Math.round(AREA.height * ratio),
-});
-
 const SHADOW_REACH = 2.5;
 
 /**
@@ -50,7 +44,7 @@ const SHADOW_REACH = 2.5;
  */
 export class DiceLayer {
   dice: readonly Die3D[] = [];
-  private readonly renderer: WebGLRenderer;
+  private readonly renderer = new WebGLRenderer({ alpha: true, antialias: true });
   private readonly world = new World();
   private readonly camera = new OrthographicCamera();
   private readonly sun = lightFrom(2, 0, 30, -3);
@@ -64,12 +58,8 @@ export class DiceLayer {
   private look = "";
 
   constructor(private readonly game: Game) {
-    const canvas = document.createElement("canvas");
-    // Later it would wait until the driver has done all that is asked of it until then.
-    Object.assign(canvas, sizeAt(viewOf(game).ratio));
-    this.renderer = new WebGLRenderer({ canvas, alpha: true, antialias: true });
-
     const { renderer, world, camera, sun, tray } = this;
+    const canvas = renderer.domElement;
     canvas.style.cssText = "position: absolute; z-index: var(--layer-dice); pointer-events: none";
     canvas.addEventListener("webglcontextrestored", this.noteChange);
     camera.position.set(0, 50, 6);
@@ -137,13 +127,20 @@ export class DiceLayer {
     for (const die of this.dice) die.putAway();
   }
 
+  /** While the graphics driver is at work the page would stand still for it. */
+  resize(scale: number): void {
+    const pixels = scale * viewOf(this.game).ratio;
+    const width = Math.round(AREA.width * pixels);
+    if (width === this.renderer.domElement.width) return;
+    this.renderer.setSize(width, Math.round(AREA.height * pixels), false);
+  }
+
   /** Puts the middle die here, in pixels of the page, and the others beside it. */
   moveTo(x: number, y: number, scale: number): void {
-    const { width, height, ratio } = viewOf(this.game);
+    this.resize(scale);
+    const { width, height } = viewOf(this.game);
     const left = x - scale * REACH.side;
     const top = y - scale * REACH.above;
-    const { width: pixels, height: pixelsDown } = sizeAt(scale * ratio);
-    if (pixels !== this.renderer.domElement.width) this.renderer.setSize(pixels, pixelsDown, false);
     Object.assign(this.renderer.domElement.style, {
       left: `${left}px`,
       top: `${top}px`,

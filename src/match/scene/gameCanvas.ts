@@ -13,42 +13,32 @@ export const redraw = (scene: Scene) => scene.game.events.emit(REDRAW);
 const pixelRatio = () => Math.min(devicePixelRatio || 1, MAX_PIXEL_RATIO);
 
 /** The engine and its canvas serve all matches: a phone takes long to make another graphics context, and has few. */
-export const startEngine = once(
-  () =>
-    new Promise<Game>((resolve) => {
-      const game = new PhaserGame({
-        type: AUTO,
-        parent: null,
-        transparent: true,
-        banner: false,
-        autoFocus: false,
-        disableContextMenu: true,
-        audio: { noAudio: true },
-        input: { activePointers: 8, keyboard: false },
-        // With more textures at a time, each new number of them would stop the picture for another shader.
-        // A match draws some hundred things at a time; room for the usual sixteen thousand takes long to make.
-        render: { antialiasGL: false, maxTextures: 1, batchSize: 1024, skipUnreadyShaders: true },
-        scale: {
-          mode: Scale.NONE,
-          autoCenter: Scale.NO_CENTER,
-          expandParent: false,
-          ...measure(document.body),
-        },
-      });
-      game.events.once("ready", () => {
-        // A finger that drags a bomb would scroll the page instead.
-        game.canvas.style.touchAction = "none";
-        drawWhenNeeded(game);
-        queueMicrotask(() => {
-          game.loop.sleep();
-          resolve(rehearse(game));
-        });
-      });
-    }),
-);
+export const startEngine = once(async () => {
+  const game = new PhaserGame({
+    type: AUTO,
+    parent: null,
+    transparent: true,
+    banner: false,
+    autoFocus: false,
+    disableContextMenu: true,
+    audio: { noAudio: true },
+    input: { activePointers: 8, keyboard: false },
+    // With more textures at a time, each new number of them would stop the picture for another shader.
+    // A match draws some hundred things at a time; room for the usual sixteen thousand takes long to make.
+    render: { antialiasGL: false, maxTextures: 1, batchSize: 1024, skipUnreadyShaders: true },
+    scale: { mode: Scale.NONE, autoCenter: Scale.NO_CENTER, expandParent: false, ...measureAhead() },
+  });
+  // A finger that drags a bomb would scroll the page instead.
+  game.canvas.style.touchAction = "none";
+  drawWhenNeeded(game);
+  await new Promise((resolve) => game.events.once("ready", resolve));
+  game.loop.sleep();
+  await rehearse(game);
+  return game;
+});
 
 /** Draws where nobody sees it until the graphics driver is prepared, for which a first picture would wait. */
-async function rehearse(game: Game): Promise<Game> {
+async function rehearse(game: Game): Promise<void> {
   const scene = game.scene.add("rehearsal", new Scene("rehearsal"), true)!;
   scene.add.image(0, 0, "__WHITE");
   scene.add.tileSprite(0, 0, 1, 1, "__WHITE");
@@ -57,7 +47,6 @@ async function rehearse(game: Game): Promise<Game> {
     game.step(runtime.monotonic(), 0);
   } while (isDriverPreparing(game));
   game.scene.remove("rehearsal");
-  return game;
 }
 
 const isDriverPreparing = ({ renderer }: Game) =>
@@ -105,6 +94,16 @@ function measure(container: HTMLElement) {
     height: Math.round((container.clientHeight || 1) * ratio),
     zoom: 1 / ratio,
   };
+}
+
+/** As a match will find it on this window. */
+function measureAhead() {
+  const place = document.createElement("div");
+  place.style.cssText = "position: fixed; inset: var(--safe-top) 0 var(--safe-bottom)";
+  document.body.append(place);
+  const size = measure(place);
+  place.remove();
+  return size;
 }
 
 export interface View {

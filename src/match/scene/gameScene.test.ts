@@ -287,7 +287,7 @@ test("a scripted match rolls its own dice, and leads to its targets", async () =
   DiceTray3.shown.releaseAll();
   hold(0, 1);
   expect(marked).toContain("TargetCell");
-  scene.setRoom(defaultRoom(390, 844));
+  scene.setRoom(defaultRoom({ width: 390, height: 844 }));
   expect(moved).toContain("TargetCell");
   tap("enemy", 2, 5);
   await pass();

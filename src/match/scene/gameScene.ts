@@ -5,9 +5,9 @@ import { createMatchGameState } from "../rules/matchState";
 import { readIsShotDirect, readMatchConfig } from "../tuning";
 import type { DiceLayer } from "./diceLayer";
 import { DiceTray3 } from "./diceTray";
-import { redraw } from "./gameCanvas";
+import { redraw, viewOf } from "./gameCanvas";
 import { MatchCourse } from "./matchCourse";
-import type { Room } from "./room";
+import { defaultRoom, type Room } from "./room";
 import { type MatchSetup, MatchStage } from "./stage";
 import { drawBoards } from "./table";
 
@@ -55,10 +55,11 @@ export class GameScene extends Scene {
 
   private readonly layout = () => {
     this.cameras.main.setOrigin(0).setZoom(1 / this.scale.zoom);
-    this.course.layout(this.room);
+    const room = this.room ?? defaultRoom(viewOf(this));
+    this.course.layout(room);
     this.sharpening?.remove();
     this.sharpening = this.time.delayedCall(SETTLED_MS, async () => {
-      await drawBoards(this.game, this.room);
+      await drawBoards(this.game, room);
       redraw(this);
     });
   };

@@ -36,7 +36,7 @@ export class MatchCourse {
     services.haptics.selectionStart();
   }
 
-  layout(room?: Room): void {
+  layout(room: Room): void {
     this.stage.layout(room);
     this.tutorial.followLayout();
     this.powerups.followLayout();

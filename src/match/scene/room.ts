@@ -13,9 +13,19 @@ export const TRAY_HEIGHT = 100;
 /** For the buttons below the tray. */
 const BUTTONS_HEIGHT = 110;
 const SCOREBOARD_BOTTOM = 146;
+/** At least, beside the boards in a wide window. */
+const PANEL_WIDTH = 350;
 
-/** While the page has not told of any, and where there is no page around the scene. */
-export function defaultRoom(width: number, height: number): Room {
+/** About where the page will leave room, before there is a page, and where there is none around the scene. */
+export function defaultRoom({ width, height }: Pick<Rect, "width" | "height">): Room {
+  if (width > height) {
+    const side = Math.min(width - PANEL_WIDTH, height);
+    const trayHeight = width >= 1200 && height >= 720 ? 1.3 * TRAY_HEIGHT : TRAY_HEIGHT;
+    return {
+      boards: { x: 0, y: 0, width: side, height },
+      tray: { x: side, y: (height - trayHeight) / 2, width: width - side, height: trayHeight },
+    };
+  }
   const trayTop = height - BUTTONS_HEIGHT - TRAY_HEIGHT;
   return {
     boards: { x: 0, y: SCOREBOARD_BOTTOM, width, height: trayTop - SCOREBOARD_BOTTOM },

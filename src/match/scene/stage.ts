@@ -24,7 +24,7 @@ import { createPlayerTurnState } from "../rules/turnState";
 import { BOARD_BASE_PX, BoardView } from "./boardView";
 import type { DiceTray3 } from "./diceTray";
 import { redraw, viewOf } from "./gameCanvas";
-import { defaultRoom, isTrayBeside, placeBoard, type Room } from "./room";
+import { isTrayBeside, placeBoard, type Room } from "./room";
 
 /** A match as it was handed over, and the tuning it is played by. */
 export interface MatchSetup {
@@ -87,9 +87,8 @@ export class MatchStage {
     this.tray.destroy();
   }
 
-  layout(given?: Room): void {
+  layout(room: Room): void {
     const { width, height } = viewOf(this.scene);
-    const room = given ?? defaultRoom(width, height);
     const { x, y, side } = placeBoard(room, this.match.config.boardSize);
     this.room = room;
     for (const board of [this.enemyBoard, this.ownBoard]) board.setHome(x, y, side / BOARD_BASE_PX);

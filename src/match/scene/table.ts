@@ -11,7 +11,7 @@ import { boardDrawings, FONT } from "./boardTextures";
 import { BOARD_BASE_PX } from "./boardView";
 import { DICE_MODEL, DiceLayer, type DiceSkin } from "./diceLayer";
 import { startEngine, viewOf } from "./gameCanvas";
-import { defaultRoom, placeBoard, type Room } from "./room";
+import { defaultRoom, placeBoard, type Room, TRAY_HEIGHT } from "./room";
 import { addPictures, drawEffectTextures, fetchPictures } from "./textures";
 
 export interface Table {
@@ -31,14 +31,16 @@ export function layTable(room?: Room): Promise<Table> {
   return table;
 }
 
-async function lay(room?: Room): Promise<Table> {
+async function lay(givenRoom?: Room): Promise<Table> {
   const [game] = await Promise.all([
     startEngine(),
     fetchPictures(),
     loadDice(DICE_MODEL, {}, 1),
     document.fonts.load(`800 20px ${FONT}`),
   ]);
+  const room = givenRoom ?? defaultRoom(viewOf(game));
   const dice = await makeDice(game);
+  dice.resize(room.tray.height / TRAY_HEIGHT);
   await addPictures(game);
   drawEffectTextures(game);
   await drawBoards(game, room);
@@ -52,11 +54,10 @@ const makeDice = once(async (game: Game) => new DiceLayer(game));
 const MAX_DENSITY = 4;
 
 /** As sharp as the boards are large. */
-export async function drawBoards(game: Game, room?: Room): Promise<void> {
+export async function drawBoards(game: Game, room: Room): Promise<void> {
   const { boardSize } = readMatchConfig();
-  const { width, height, ratio } = viewOf(game);
-  const { side } = placeBoard(room ?? defaultRoom(width, height), boardSize);
-  const density = Math.min(MAX_DENSITY, (ratio * side) / BOARD_BASE_PX);
+  const { side } = placeBoard(room, boardSize);
+  const density = Math.min(MAX_DENSITY, (viewOf(game).ratio * side) / BOARD_BASE_PX);
   for (const draw of boardDrawings(game, boardSize, BOARD_BASE_PX / boardSize, density)) {
     await pause(0);
     draw();
