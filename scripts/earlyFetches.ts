@@ -13,7 +13,7 @@ export function earlyFetches(): Plugin {
         if (!bundle) return;
         const files = Object.keys(bundle);
         const game = filesOf(bundle, "src/app/game.tsx");
-        const match = filesOf(bundle, "src/match/MatchPage.tsx", "src/match/scene/mountGameScene.ts").filter(
+        const match = filesOf(bundle, "src/match/MatchPage.tsx", "src/match/scene/table.ts").filter(
           (file) => !game.includes(file),
         );
         const tags = [

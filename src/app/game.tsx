@@ -53,7 +53,7 @@ async function prepareMatch(): Promise<void> {
     MatchPage.fetch,
     () => import("phaser"),
     () => import("../ui/dice/model"),
-    async () => (await import("../match/scene/mountGameScene")).layTable(),
+    async () => (await import("../match/scene/table")).layTable(),
   ]) {
     await idle();
     await bring();

@@ -120,7 +120,7 @@ async function mountCanvas(match: MatchSession, container: HTMLElement): Promise
   // The page needs neither the boards nor the engine that draws them: the fleet has to be placed first.
   await painted();
   try {
-    const { layTable, mountGameScene } = await import("../scene/mountGameScene");
+    const { layTable, mountGameScene } = await import("../scene/table");
     const table = await layTable(match.room.peek());
     if (match.isClosed) return;
     const canvas = mountGameScene(table, container, match.room.peek());

@@ -1,7 +1,11 @@
 /** What a board is drawn with, apart from the pictures that are loaded. */
 
 import type { Game } from "phaser";
+import { pause } from "../../core/pause";
 import { boardCells } from "../rules/fleet";
+import { readMatchConfig } from "../tuning";
+import { viewOf } from "./gameCanvas";
+import { placeBoard, type Room } from "./room";
 import { drawTexture, traceRipple } from "./textures";
 
 export const FONT = "Nunito, sans-serif";
@@ -30,18 +34,30 @@ function fade(pen: Pen, from: number, to: number, ...colors: string[]): CanvasGr
   return gradient;
 }
 
+/** Side of a board before it is scaled to the screen. */
+export const BOARD_BASE_PX = 300;
+/** Of a board's pictures, in pixels for one of its units: on the largest screens they would take too much memory. */
+const MAX_DENSITY = 4;
+
 /** Draws a square picture under this name. */
 type Draw = (key: string, side: number, paint: (pen: Pen) => void) => void;
 
-/** The steps in which all pictures of the boards are drawn: between them the page can answer a tap. */
-export function boardDrawings(game: Game, boardSize: number, cellSize: number, density: number) {
+/** As sharp as boards are that lie in this room. Between the steps the page can answer a tap. */
+export async function drawBoards(game: Game, room: Room): Promise<void> {
+  const { boardSize } = readMatchConfig();
+  const cellSize = BOARD_BASE_PX / boardSize;
+  const { side } = placeBoard(room, boardSize);
+  const density = Math.min(MAX_DENSITY, (viewOf(game).ratio * side) / BOARD_BASE_PX);
   const draw: Draw = (key, side, paint) => drawTexture(game, key, side, side, paint, density);
-  return [
+  for (const step of [
     () => drawMarks(draw, cellSize),
     () => drawWaterLight(draw, boardSize, cellSize),
     () => drawFrame(draw, "enemy", boardSize, cellSize),
     () => drawFrame(draw, "own", boardSize, cellSize),
-  ];
+  ]) {
+    await pause(0);
+    step();
+  }
 }
 
 /** What lies in single cells. */

@@ -13,12 +13,9 @@ import {
 } from "../rules/fleet";
 import type { ShotOutcome, ShotResult } from "../rules/matchState";
 import { isValidBombAnchor } from "../rules/powerups";
-import { frameCorner } from "./boardTextures";
+import { BOARD_BASE_PX, frameCorner } from "./boardTextures";
 import { setOnFire, sparkle } from "./effects";
 import { redraw, viewOf } from "./gameCanvas";
-
-/** Side of a board before it is scaled to the screen. */
-export const BOARD_BASE_PX = 300;
 
 const SLIDE_MS = 320;
 

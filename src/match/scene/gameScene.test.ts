@@ -16,11 +16,11 @@ import { defaultRoom } from "./room";
 import { BoardView, DiceTray3 } from "./testTable";
 
 vi.mock("phaser", () => import("./testTable"));
+vi.mock("./boardTextures", () => import("./testTable"));
 vi.mock("./boardView", () => import("./testTable"));
 vi.mock("./diceTray", () => import("./testTable"));
 vi.mock("./effects", () => import("./testTable"));
 vi.mock("./gameCanvas", () => import("./testTable"));
-vi.mock("./table", () => import("./testTable"));
 
 const silent = {
   playSfx() {},

@@ -3,13 +3,13 @@ import { takeHandedOver } from "../events";
 import { DEFAULT_BOT_DIFFICULTY } from "../rules/bot";
 import { createMatchGameState } from "../rules/matchState";
 import { readIsShotDirect, readMatchConfig } from "../tuning";
+import { drawBoards } from "./boardTextures";
 import type { DiceLayer } from "./diceLayer";
 import { DiceTray3 } from "./diceTray";
 import { redraw, viewOf } from "./gameCanvas";
 import { MatchCourse } from "./matchCourse";
 import { defaultRoom, type Room } from "./room";
 import { type MatchSetup, MatchStage } from "./stage";
-import { drawBoards } from "./table";
 
 /** A window that is dragged larger has its new size when this long nothing has changed. */
 const SETTLED_MS = 300;

@@ -21,8 +21,8 @@ import { applyScan, resolveScan } from "../rules/powerups";
 import { fireShot } from "../rules/shots";
 import { FtueEventBus } from "../tutorial/eventBus";
 import { FtueManager } from "../tutorial/manager";
-import { layTable, type MatchCanvas, mountGameScene } from "./mountGameScene";
 import styles from "./preview.module.css";
+import { layTable, type MatchCanvas, mountGameScene } from "./table";
 
 // The match scene without the screens around it. For the development server only: /match.html?state=middle
 // Further parameters: dice (a template's name), level, shots (0 to 2), direct (1).

@@ -2,16 +2,14 @@
 
 import type { Game } from "phaser";
 import { once } from "../../core/once";
-import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { getDiceRendering } from "../../ui/dice/diceRendering";
 import { loadDice } from "../../ui/dice/model";
-import { readMatchConfig } from "../tuning";
-import { boardDrawings, FONT } from "./boardTextures";
-import { BOARD_BASE_PX } from "./boardView";
+import { drawBoards, FONT } from "./boardTextures";
 import { DICE_MODEL, DiceLayer, type DiceSkin } from "./diceLayer";
-import { startEngine, viewOf } from "./gameCanvas";
-import { defaultRoom, placeBoard, type Room, TRAY_HEIGHT } from "./room";
+import { showScene, startEngine, viewOf } from "./gameCanvas";
+import { GameScene } from "./gameScene";
+import { defaultRoom, type Room, TRAY_HEIGHT } from "./room";
 import { addPictures, drawEffectTextures, fetchPictures } from "./textures";
 
 export interface Table {
@@ -50,20 +48,6 @@ async function lay(givenRoom?: Room): Promise<Table> {
 
 const makeDice = once(async (game: Game) => new DiceLayer(game));
 
-/** Of a board's pictures, in pixels for one of its units: on the largest screens they would take too much memory. */
-const MAX_DENSITY = 4;
-
-/** As sharp as the boards are large. */
-export async function drawBoards(game: Game, room: Room): Promise<void> {
-  const { boardSize } = readMatchConfig();
-  const { side } = placeBoard(room, boardSize);
-  const density = Math.min(MAX_DENSITY, (viewOf(game).ratio * side) / BOARD_BASE_PX);
-  for (const draw of boardDrawings(game, boardSize, BOARD_BASE_PX / boardSize, density)) {
-    await pause(0);
-    draw();
-  }
-}
-
 /** Of the dice that the player has chosen. */
 function readDiceSkin(): DiceSkin {
   const { equippedTileEtid = 0, tileStates = {} } = services.gameState.player.cosmeticsState ?? {};
@@ -74,5 +58,32 @@ function readDiceSkin(): DiceSkin {
     bodyColor: rendering?.diceBodyColor,
     dotsColor: rendering?.diceDotsColor,
     upgradeLevel: tileStates[equippedTileEtid]?.level ?? 0,
+  };
+}
+
+/** The match as the page around it handles it. Everything else passes through the match events. */
+export interface MatchCanvas {
+  /** Whenever what lies over the canvas leaves another room to boards and dice. */
+  setRoom(room: Room): void;
+  /** Stops clock, movement and input; the picture stays. */
+  setPaused(paused: boolean): void;
+  /** For developers: ends the match as if the player had never missed. */
+  winPerfectly(): void;
+  /** Ends everything that is still under way, without another event. */
+  destroy(): void;
+}
+
+/** Puts the match that was handed over on the table, in this element. */
+export function mountGameScene({ game, dice }: Table, container: HTMLElement, room?: Room): MatchCanvas {
+  const scene = new GameScene(dice, room);
+  const leave = showScene(game, scene, container);
+  return {
+    setRoom: (room) => scene.setRoom(room),
+    setPaused: (paused) => scene.setPaused(paused),
+    winPerfectly: () => scene.winPerfectly(),
+    destroy() {
+      scene.close();
+      leave();
+    },
   };
 }
