@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../core/log";
-import { provide } from "../core/services";
+import { provide, type Services } from "../core/services";
 import { Stats } from "../core/stats/stats";
 import { TimeManager } from "../core/timeManager";
+import { DAY_MS, HOUR_MS } from "../core/timeUnits";
 import { appState } from "../platform/appState";
 import { pageVisibility } from "../platform/pageVisibility";
 import { replaceService } from "../platform/replaceService";
@@ -13,6 +14,7 @@ import { FpsTracker } from "./startUp/fpsTracker";
 
 const MINUTE = 60_000;
 const undo: (() => void)[] = [];
+type Stands = { [Name in keyof Services]?: unknown };
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_750_000_000_000 });
@@ -26,23 +28,25 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("play time is banked each minute and on leaving, and a long absence starts the game anew", async () => {
+/** A game on a device whose clocks are those of the test. */
+async function startSession(stands: Stands = {}) {
   const done: string[] = [];
   const doing = (what: string) => () => void done.push(what);
-  const since = () => done.splice(0);
-  const gameState = { isPlayerLoaded: false };
-  const localNotifications = { initialized: true, doFullSchedule: () => Promise.reject("no plugin") };
-  provide("gameState", gameState as never);
   const time = new TimeManager();
   time.synchronize(`${Date.now()}000000`);
-  provide("time", time);
-  provide("localNotifications", localNotifications as never);
-  provide("pushNotifications", { clearBadge: doing("clear badge") } as never);
-  provide("simulation", {
-    enqueue: async ({ PlayerCommandInternal: { case: name } }: PlayerCommand) =>
-      void done.push(name === "startSession" ? "start" : "bank"),
-    forceSaveNow: async () => void done.push("save"),
-  } as never);
+  const all: Stands = {
+    time,
+    localNotifications: { initialized: true, doFullSchedule: () => Promise.reject("no plugin") },
+    network: { isOnline: false },
+    pushNotifications: { clearBadge: doing("clear badge") },
+    simulation: {
+      enqueue: async ({ PlayerCommandInternal: { case: name } }: PlayerCommand) =>
+        void done.push(name === "startSession" ? "start" : "bank"),
+      forceSaveNow: async () => void done.push("save"),
+    },
+    ...stands,
+  };
+  for (const [name, stand] of Object.entries(all)) provide(name as keyof Services, stand as never);
   let leave = () => {};
   let comeBack = () => {};
   undo.push(
@@ -58,9 +62,14 @@ test("play time is banked each minute and on leaving, and a long absence starts 
       restart: doing("restart"),
     }),
   );
-
   const session = new SessionManager();
   await session.init();
+  return { session, time, leave, comeBack, since: () => done.splice(0) };
+}
+
+test("play time is banked each minute and on leaving, and a long absence starts the game anew", async () => {
+  const gameState = { isPlayerLoaded: false };
+  const { session, leave, comeBack, since } = await startSession({ gameState });
   leave();
   expect(since()).toEqual(["save"]);
 
@@ -78,11 +87,6 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   comeBack();
   expect(since()).toEqual(["start", "clear badge"]);
   leave();
-  vi.setSystemTime(Date.now() + 10 * MINUTE); // asleep, and all else with it
-  comeBack();
-  expect(time.nowMs).toBe(Date.now());
-  since();
-  leave();
   vi.advanceTimersByTime(15 * MINUTE);
   vi.setSystemTime(1_700_000_000_000);
   comeBack();
@@ -92,6 +96,56 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   session.dispose();
   vi.advanceTimersByTime(5 * MINUTE);
   expect(since()).toEqual(["start", "clear badge", "bank", "ended", "ended"]);
+});
+
+test("the game's time is right soon after each sleep, and the player's clock doesn't count", async () => {
+  let asleep = Date.now() - performance.now();
+  const realTime = () => asleep + performance.now();
+  const setClock = (ms: number) => vi.setSystemTime(Date.now() + ms);
+  const sleep = (ms: number) => {
+    asleep += ms;
+    setClock(ms);
+  };
+  const live = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+  const player = { setSessionTime: vi.fn() };
+  const network = { isOnline: true };
+  const discover = vi.fn(async () => ({ currentTimeNano: `${realTime()}000000` }));
+  const { time, leave, comeBack, since } = await startSession({
+    gameState: { isPlayerLoaded: true, player },
+    gameConstants: { appId: 1 },
+    discovery: { discover },
+    network,
+  });
+
+  sleep(14 * MINUTE);
+  await live(5000);
+  expect(time.nowMs).toBe(realTime());
+  expect(player.setSessionTime).toHaveBeenCalledExactlyOnceWith(new Date(realTime() - 2000));
+
+  leave();
+  sleep(10 * MINUTE);
+  comeBack();
+  await live(0);
+  expect(time.nowMs).toBe(realTime());
+
+  leave();
+  setClock(14 * MINUTE);
+  comeBack();
+  expect(time.nowMs).toBe(realTime());
+  await live(0);
+  setClock(-DAY_MS);
+  await live(MINUTE);
+  expect(time.nowMs).toBe(realTime());
+  expect(discover).toHaveBeenCalledTimes(4);
+
+  since();
+  network.isOnline = false;
+  sleep(8 * HOUR_MS);
+  await live(5000);
+  expect(since()).toEqual([]);
+  network.isOnline = true;
+  await live(5000);
+  expect(since()).toEqual(["bank", "restart"]);
 });
 
 test("the frame rate is reported once a minute, without the time in which nobody looked", () => {

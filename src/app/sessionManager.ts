@@ -1,4 +1,5 @@
 import { Log } from "../core/log";
+import { shared } from "../core/once";
 import { services } from "../core/services";
 import { appState } from "../platform/appState";
 import { runtime } from "../platform/runtime";
@@ -11,6 +12,7 @@ declare module "../core/services" {
 }
 
 const BANK_INTERVAL_MS = 60_000;
+const CLOCK_INTERVAL_MS = 3000;
 /** Whoever stays away for so long finds the game started anew, with today's settings and content. */
 const SUSPEND_RELOAD_MS = 15 * 60_000;
 
@@ -20,6 +22,7 @@ export class SessionManager {
   /** By the device's clock, and by the one that the player can't set. */
   private left?: { at: number; tick: number };
   private bankTimer?: ReturnType<typeof setInterval>;
+  private clockTimer?: ReturnType<typeof setInterval>;
   private subscriptions: (() => void)[] = [];
 
   async init(): Promise<void> {
@@ -28,6 +31,8 @@ export class SessionManager {
       await appState.onResume(() => this.onResume()),
     ];
     this.startSession();
+    // Nobody tells a page that stays in sight while the device sleeps.
+    this.clockTimer = setInterval(() => this.checkClock(), CLOCK_INTERVAL_MS);
     Log.Info("[SessionManager] initialized");
   }
 
@@ -60,17 +65,35 @@ export class SessionManager {
     const ticked = runtime.monotonic() - tick;
     const away = Math.max(runtime.now() - at, ticked);
     if (away >= SUSPEND_RELOAD_MS) {
-      Log.Info(`[SessionManager] suspended for ${Math.round(away / 1000)}s — reloading app`);
-      appState.restart();
+      startAnew(away);
       return;
     }
-    services.time.makeUpFor(away - ticked);
     start("ad reload on resume", () => services.adMediation.reloadAllAds());
     this.startSession();
+    this.checkClock();
     // The player may have gone on with another device.
     start("match refresh", () => services.match.refreshMatches());
     start("Freecash reward check", () => services.freecash.checkAndGrantReward());
   }
+
+  private checkClock(): void {
+    const isNeeded = !this.suspended && services.time.mayHaveStood;
+    if (isNeeded && services.network.isOnline) start("clock check", this.setClock);
+  }
+
+  /** Time that the player has slept through isn't played, and after much of it the game starts anew. */
+  private readonly setClock = shared(async () => {
+    const { time, discovery, gameState } = services;
+    const { currentTimeNano } = await discovery.discover(services.gameConstants.appId);
+    if (!currentTimeNano) return;
+    this.bankSession();
+    const before = time.nowMs;
+    time.synchronize(currentTimeNano);
+    const slept = time.nowMs - before;
+    if (slept >= SUSPEND_RELOAD_MS) return startAnew(slept);
+    gameState.sessionStartedAt += slept;
+    gameState.player.setSessionTime(time.now);
+  });
 
   bankSession(): void {
     if (this.suspended || !services.gameState.isPlayerLoaded) return;
@@ -96,9 +119,15 @@ export class SessionManager {
   dispose(): void {
     this.bankSession();
     this.stopBankInterval();
+    clearInterval(this.clockTimer);
     for (const end of this.subscriptions.splice(0)) end();
     Log.Info("[SessionManager] disposed");
   }
+}
+
+function startAnew(away: number): void {
+  Log.Info(`[SessionManager] suspended for ${Math.round(away / 1000)}s — reloading app`);
+  appState.restart();
 }
 
 /** Nobody waits for what is started here, and what fails keeps nothing else from being done. */

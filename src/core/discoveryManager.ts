@@ -48,6 +48,9 @@ export interface DiscoveryOptions {
   includeRC?: boolean;
 }
 
+/** No start waits longer. */
+const LONGEST_WAIT_MS = 15_000;
+
 const emptyResult = () => ({
   loadedSuccessfully: false,
   appDetails: null as AppDetails | null,
@@ -164,7 +167,9 @@ export class DiscoveryManager {
     query.set("IncludeUGC", "true");
     Log.Info(`[DiscoveryManager] discovering appId=${appId}...`);
     try {
-      const { status, ok, data } = await nativeRequest(`${getServiceUrl("discovery")}?${query}`);
+      const { status, ok, data } = await nativeRequest(`${getServiceUrl("discovery")}?${query}`, {
+        timeoutMs: LONGEST_WAIT_MS,
+      });
       if (!ok) {
         Log.Warn(`[DiscoveryManager] HTTP ${status} from discovery API`);
         return result;

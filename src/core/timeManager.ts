@@ -10,10 +10,17 @@ declare module "./services" {
   }
 }
 
+/** Devices put their clocks right by less. */
+const TOLERANCE_MS = 2000;
+
+/** Grows while the device sleeps, and when the player sets its clock. */
+const deviceLead = () => runtime.now() - runtime.monotonic();
+
 /** The game's clock: server time, carried on by a clock that the player can't set. */
 export class TimeManager {
   private syncTime: number | null = null;
   private syncMonotonic = 0;
+  private syncLead = 0;
   private offsetMs = 0;
   private readonly offsetListeners = new Set<() => void>();
   /** A release build keeps no offset. */
@@ -31,13 +38,17 @@ export class TimeManager {
     }
     this.syncTime = Number(BigInt(nanoseconds) / 1_000_000n);
     this.syncMonotonic = toldAt;
+    this.syncLead = deviceLead();
     Log.Info(`[TimeManager] synchronized — server time: ${new Date(this.syncTime).toISOString()}`);
     this.loadPersistedOffset();
   }
 
-  /** A device that sleeps may stop the clock that carries the time on. */
-  makeUpFor(sleptMs: number): void {
-    if (this.syncTime !== null) this.syncTime += Math.max(0, sleptMs);
+  /**
+   * A device that sleeps may stop the clock that carries the time on. Only the server knows for how long: the player can
+   * set the other one.
+   */
+  get mayHaveStood(): boolean {
+    return this.synchronized && Math.abs(deviceLead() - this.syncLead) > TOLERANCE_MS;
   }
 
   /** Milliseconds since 1970. */

@@ -1,4 +1,5 @@
 import { signal } from "@preact/signals";
+import { KeptMap } from "../../core/keptMap";
 import { Log } from "../../core/log";
 import { Outbox } from "../../core/outbox";
 import { type Json, safeDict, safeDictList } from "../../core/records";
@@ -71,6 +72,8 @@ export class EventManager {
       return given !== undefined;
     },
   });
+  /** The service remembers an event for those who joined it. These owe something to a player who never had to. */
+  private readonly kept = new KeptMap<number, Json>();
   /** What lay in the prizes of this run. */
   private readonly paid = new Map<number, Grant[]>();
   private social?: SocialManager;
@@ -93,7 +96,9 @@ export class EventManager {
 
   async init(social: SocialManager, answer: Json): Promise<boolean> {
     this.social = social;
-    this.claims.open(`__player_${social.currentProfile?.playerId ?? 0}_event_claims`);
+    const me = social.currentProfile?.playerId ?? 0;
+    this.claims.open(`__player_${me}_event_claims`);
+    this.kept.open(`__player_${me}_kept_events`);
     const state = safeDict(answer, "EventInit");
     if (!state) {
       Log.Info("[EventManager] no EventInit in init response — disabled");
@@ -102,7 +107,9 @@ export class EventManager {
     const participant = safeDict(state, "MyEventState");
     const catalog = safeDict(state, "Catalog");
     this.me.value = participant && parseEventParticipant(participant);
-    this.events.value = catalog && parseEventCatalog(catalog);
+    this.events.value =
+      catalog &&
+      parseEventCatalog({ ActiveEvents: [...this.kept.values(), ...safeDictList(catalog, "ActiveEvents")] });
     this.leaderboards.value = this.parseLeaderboards(safeDictList(state, "Leaderboards"));
     this.teamLeaderboards.value = this.parseLeaderboards(safeDictList(state, "TeamLeaderboards"));
     Log.Info(
@@ -137,6 +144,11 @@ export class EventManager {
   }
   isRunning(eventId: number): boolean {
     return this.getActiveEvents().some(({ uniqueId }) => uniqueId === eventId);
+  }
+  /** Whether the event is still needed, though the service may have forgotten it by the next run. */
+  keep({ uniqueId, record }: EventInstance, isNeeded: boolean): void {
+    if (isNeeded) this.kept.set(uniqueId, record);
+    else this.kept.delete(uniqueId);
   }
   private get allEvents(): EventInstance[] {
     return [...(this.catalog?.values() ?? [])];

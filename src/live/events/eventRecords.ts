@@ -161,6 +161,8 @@ export class EventInstance {
     readonly endsOn: Date,
     readonly templateName: string,
     readonly configuration = readConfiguration({}),
+    /** As the service sent it. */
+    readonly record: Json = {},
   ) {}
 
   get hasStarted(): boolean {
@@ -195,6 +197,7 @@ export function parseEventInstance(record: Json): EventInstance | null {
     dateAt("EndsOn"),
     safeString(record, "TemplateName"),
     configuration,
+    record,
   );
 }
 

@@ -18,23 +18,24 @@ beforeAll(async () => {
   await Loc.load();
 });
 
+async function enter(world: LiveWorld) {
+  await (world.guest ? world.enter() : world.newPlayer());
+  journey = new DuelJourneyManager();
+  provide("duelJourney", journey);
+  provide("collectionLevel", new CollectionLevelManager());
+  services.collectionLevel.setup(services.gameState.player);
+}
+
+async function play(won: boolean) {
+  await journey.beginMatch(journey.getState()!.progress);
+  await journey.handleMatchComplete(won, false);
+}
+
 test("a journey is climbed, lost, revived and won, and a week later the next boss waits", async () => {
   const world = new LiveWorld();
   onTestFinished(() => world.close());
   await world.start();
-  async function enter() {
-    await (world.guest ? world.enter() : world.newPlayer());
-    journey = new DuelJourneyManager();
-    provide("duelJourney", journey);
-    provide("collectionLevel", new CollectionLevelManager());
-    services.collectionLevel.setup(services.gameState.player);
-  }
-  async function play(won: boolean) {
-    await journey.beginMatch(journey.getState()!.progress);
-    await journey.handleMatchComplete(won, false);
-  }
-
-  await enter();
+  await enter(world);
   const { player } = services.gameState;
   const boss = journey.getBossCharacter()!;
   const levels = journey.getLevels()!;
@@ -56,7 +57,7 @@ test("a journey is climbed, lost, revived and won, and a week later the next bos
   expect(player.proto.duelJourneyBossCounts).toEqual({ [boss.id]: 1 });
 
   world.backend.passDays(6);
-  await enter();
+  await enter(world);
   expect(journey.getCurDuelJourneyEvent()).toBeNull();
   expect(journey.getLevels()).toEqual(levels);
   const gems = player.getWalletBalance(KnownETs.PremiumCurrency);
@@ -67,6 +68,28 @@ test("a journey is climbed, lost, revived and won, and a week later the next bos
   world.backend.passDays(1);
   expect(journey.getBossCharacter()).not.toEqual(boss);
   expect(journey.getState()).toMatchObject({ progress: 0, livesLeft: 5, rewardsClaimed: false });
+});
+
+test("a journey that was won pays however long the player is away, and once", async () => {
+  const world = new LiveWorld();
+  onTestFinished(() => world.close());
+  await world.start();
+  await enter(world);
+  const eventId = journey.getEventInstanceId();
+  while (!journey.isCurDuelJourneyComplete()) await play(true);
+  const { player } = services.gameState;
+  const gems = player.getWalletBalance(KnownETs.PremiumCurrency);
+
+  for (const days of [30, 60]) {
+    world.backend.passDays(days);
+    await enter(world);
+    expect([journey.getEventInstanceId(), journey.canClaimRewards()]).toEqual([eventId, true]);
+  }
+  expect((await journey.claimRewards())?.successful).toBe(true);
+  expect(player.getWalletBalance(KnownETs.PremiumCurrency)).toBe(gems + 50);
+  await enter(world);
+  expect(services.events.getEventById(eventId)).toBeNull();
+  expect(journey.canClaimRewards()).toBe(false);
 });
 
 const content = encodeContent(readEntries(sources), 0);
@@ -90,6 +113,7 @@ function startJourneys(settings: object, ...times: [start: number, end: number][
         getActiveEvents: () => events.filter((event) => event.hasStarted && !event.hasEnded),
         getUpcomingEvents: () => events.filter((event) => !event.hasStarted),
         getEndedEvents: () => events.filter((event) => event.hasEnded),
+        keep: () => {},
       },
     },
   );

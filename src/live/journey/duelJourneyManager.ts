@@ -161,18 +161,22 @@ export class DuelJourneyManager {
   }
 
   async handleMatchComplete(playerWon: boolean, draw: boolean): Promise<void> {
-    const eventId = this.getEventInstanceId();
-    if (eventId === 0) return;
-    await services.simulation.enqueue(createDuelJourneyMatchFinishedCommand(eventId, playerWon, draw));
+    const event = this.getEventInstance();
+    if (!event) return;
+    const command = createDuelJourneyMatchFinishedCommand(event.uniqueId, playerWon, draw);
+    await services.simulation.enqueue(command);
     this.playedEvent = null;
-    await this.keepOverride(eventId);
+    await this.keepForLater(event);
   }
 
   async claimRewards(): Promise<PlayerCommandResult | null> {
     const event = this.getEventInstance();
     if (!event || !this.canClaimRewards()) return null;
     const grants = event.configuration.rewards.prizeTiers[0]?.getGrantProtos() ?? [];
-    return services.simulation.enqueue(createClaimDuelJourneyRewardsCommand(event.uniqueId, grants));
+    const command = createClaimDuelJourneyRewardsCommand(event.uniqueId, grants);
+    const result = await services.simulation.enqueue(command);
+    await this.keepForLater(event);
+    return result;
   }
 
   async revive(): Promise<void> {
@@ -264,7 +268,7 @@ export class DuelJourneyManager {
       const ladder = this.makeLadder(event);
       if (!ladder) return;
       this.ladders.set(eventId, ladder);
-      this.keepOverride(eventId).catch(() => {});
+      this.keepForLater(event).catch(() => {});
     }
     return this.ladders.get(eventId);
   }
@@ -295,8 +299,10 @@ export class DuelJourneyManager {
     return overrideConfigs.findIndex(({ requirements }) => meetsAll(requirements.map(parseRequirement)));
   }
 
-  /** There is nothing to keep it in before the first match is over. */
-  private async keepOverride(eventId: number): Promise<void> {
+  /** What the next run may not find out anew. There is nothing to keep before the first match is over. */
+  private async keepForLater(event: EventInstance): Promise<void> {
+    services.events.keep(event, this.isOwed(event));
+    const eventId = event.uniqueId;
     const state = storedState(eventId);
     const chosen = this.ladders.get(eventId)?.overrideIndex ?? -1;
     if (!state || state.configIndex === chosen || chosen < 0) return;

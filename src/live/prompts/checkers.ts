@@ -7,6 +7,7 @@ import { isFeatureOpen } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
 import {
   showFreecash,
+  showInfinitePrizeWheelDialog,
   showLeagueSeasonEnd,
   showLTODialog,
   showNoAdsChoicePromptDialog,
@@ -14,6 +15,7 @@ import {
   showRateApp,
 } from "../dialogRequests";
 import { checkFrequency, resolveAdTuning } from "./frequency";
+import { getPaidSpin } from "./paidSpin";
 import { beginDisplay, displayGameFinishedWheel, shouldShowGameFinishedWheel } from "./prizeWheels";
 
 export interface EligiblePrompt {
@@ -45,6 +47,16 @@ function isDue(etid: number, name = `etid=${etid}`): boolean {
   if (!allowed) log(`${name} blocked: ${reason}`);
   return allowed;
 }
+
+/** The page died before the player had seen what they paid for. */
+const getPaidSpinPrompt: Checker = () => {
+  const spin = getPaidSpin();
+  if (!spin) return;
+  return {
+    etid: KnownETs.FeaturePrizeWheel,
+    display: () => showInfinitePrizeWheelDialog({ etid: spin.wheelEtid }),
+  };
+};
 
 const getLeagueSeasonEndPrompt: Checker = () => {
   if (!services.league.enabled) return;
@@ -178,6 +190,7 @@ async function displayInterstitial(): Promise<boolean> {
 
 /** When the player comes to the lobby. */
 export const lobbyCheckers: readonly Checker[] = [
+  getPaidSpinPrompt,
   getLeagueSeasonEndPrompt,
   getFreecashPrompt,
   getRVWheelPrompt,

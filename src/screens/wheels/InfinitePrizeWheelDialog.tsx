@@ -3,17 +3,19 @@ import { useMemo, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { infinitePrizeWheelStore } from "../../live/dialogRequests";
+import { forgetPaidSpin, getPaidSpin, keepPaidSpin } from "../../live/prompts/paidSpin";
 import type { Grant } from "../../schema/generated/game_pb";
 import { Button } from "../../ui/Button";
 import { FullScreenOverlay } from "../../ui/Overlay";
 import { gemBalance, payGems } from "../../ui/payGems";
 import { useBusy } from "../../ui/useBusy";
 import { useDialogRequest } from "../../ui/useDialogRequest";
+import { showRewards } from "../shop/products";
 import styles from "./InfinitePrizeWheelDialog.module.css";
 import { PrizeWheel } from "./PrizeWheel";
 import { PrizeWheelLayout, VideoIcon } from "./PrizeWheelLayout";
-import { givePrize, watchVideo } from "./prizes";
-import { SpinningWheel } from "./spinningWheel";
+import { deliverPrize, watchVideo } from "./prizes";
+import { SpinningWheel, type SpinOptions } from "./spinningWheel";
 
 const COST = 20;
 
@@ -42,16 +44,31 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   const isOwed = useRef(false);
   const { busy, run } = useBusy();
 
-  /** Both answer whether the player got what they paid for. */
-  const spin = async () => {
-    const slot = await wheel.spin({ avoid: prize.peek() });
+  const spin = async (options: SpinOptions) => {
+    const slot = await wheel.spin(options);
     if (slot) prize.value = slot.grant;
     return slot !== undefined;
   };
+  /** Both answer whether the player got what they paid for. */
+  const spinAgain = () =>
+    spin({
+      avoid: prize.peek(),
+      deliver: async (won) => {
+        keepPaidSpin(etid, won);
+        return true;
+      },
+    });
   const claim = async () => {
-    const isGiven = await givePrize(prize.peek()!);
-    if (isGiven) onclose(true);
-    return isGiven;
+    const won = prize.peek()!;
+    if (!(await deliverPrize(won))) return false;
+    forgetPaidSpin();
+    await showRewards([won]);
+    onclose(true);
+    return true;
+  };
+  const leave = () => {
+    if (prize.peek()) forgetPaidSpin();
+    onclose(hasPaid.current);
   };
   const payFor = (action: () => Promise<boolean>, pay: () => Promise<boolean>) => () =>
     run(async () => {
@@ -74,7 +91,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
         {text("prize_wheel_claim_coins")}
       </Button>
       {canVideo && (
-        <Button buys haptic="medium" onClick={payFor(spin, payWithVideo)}>
+        <Button buys haptic="medium" onClick={payFor(spinAgain, payWithVideo)}>
           <VideoIcon />
           {text("prize_wheel_spin_again_rv")}
         </Button>
@@ -83,14 +100,19 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
         look={canAfford ? "secondary" : "unaffordable"}
         buys
         haptic="medium"
-        onClick={payFor(spin, payWithGems)}
+        onClick={payFor(spinAgain, payWithGems)}
       >
         {text("prize_wheel_spin_again_coins")}
       </Button>
     </>
   );
   const freeSpin = (
-    <Button look="primary" size="large" haptic="heavy" onClick={() => run(spin)}>
+    <Button
+      look="primary"
+      size="large"
+      haptic="heavy"
+      onClick={() => run(() => spin({ force: getPaidSpin() }))}
+    >
       {text("prize_wheel_free_spin")}
     </Button>
   );
@@ -98,7 +120,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
     <PrizeWheelLayout
       title={text("prize_wheel_title")}
       busy={busy}
-      onclose={() => onclose(hasPaid.current)}
+      onclose={leave}
       buttons={<div class={styles.choices}>{busy ? "..." : prize.value ? choices : freeSpin}</div>}
     >
       <PrizeWheel wheel={wheel} />

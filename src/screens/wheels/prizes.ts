@@ -3,7 +3,6 @@ import { services } from "../../core/services";
 import type { Grant } from "../../schema/generated/game_pb";
 import { createRewardGrantsCommand } from "../../simulation/commands";
 import { plainGrant } from "../../simulation/grantRecord";
-import { showRewards } from "../shop/products";
 
 /** Whether the player has seen enough of a video to be paid for it. `complaint` is for the log. */
 export async function watchVideo(placement: string, complaint: string): Promise<boolean> {
@@ -15,11 +14,4 @@ export async function watchVideo(placement: string, complaint: string): Promise<
 /** Answers whether the player has it. */
 export async function deliverPrize(prize: Grant): Promise<boolean> {
   return (await services.simulation.enqueue(createRewardGrantsCommand([plainGrant(prize)]))).successful;
-}
-
-/** Gives the prize, and shows it when the player has got it. */
-export async function givePrize(prize: Grant): Promise<boolean> {
-  const isGiven = await deliverPrize(prize);
-  if (isGiven) await showRewards([prize]);
-  return isGiven;
 }

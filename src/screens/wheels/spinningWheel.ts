@@ -3,6 +3,7 @@ import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { ImpactStyle } from "../../core/sound/hapticsManager";
 import { SfxId } from "../../core/sound/sfxId";
+import type { Prize } from "../../live/prompts/paidSpin";
 import { runtime } from "../../platform/runtime";
 import type { Grant, PlayerCommandResult, PrizeWheelItem } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
@@ -13,8 +14,10 @@ import { getPrizeWheelItems } from "../../simulation/prizeWheel";
 const TURNS = 4;
 const DURATION_MS = 3500;
 
-interface SpinOptions {
-  avoid?: Grant;
+export interface SpinOptions {
+  avoid?: Prize;
+  /** Where the wheel stops, if it still has that prize. */
+  force?: Prize;
   deliver?: (prize: Grant) => Promise<boolean>;
 }
 
@@ -39,12 +42,17 @@ export class SpinningWheel {
    * Returns the slot on which the wheel has stopped; nothing when it didn't turn. What is paid for is delivered before
    * it turns, for the page may not live to see it stop.
    */
-  async spin({ avoid, deliver }: SpinOptions = {}): Promise<PrizeWheelItem | undefined> {
+  async spin({ avoid, force, deliver }: SpinOptions = {}): Promise<PrizeWheelItem | undefined> {
     if (this.isSpinning.peek() || this.slots.peek().length === 0) return;
     this.isSpinning.value = true;
     try {
-      const { grantSubjectId = 0, grantAmount = 0 } = avoid ?? {};
-      const command = createSpinPrizeWheelCommand(this.etid, 0, 0, grantSubjectId, grantAmount);
+      const command = createSpinPrizeWheelCommand(
+        this.etid,
+        force?.grantSubjectId,
+        force?.grantAmount,
+        avoid?.grantSubjectId,
+        avoid?.grantAmount,
+      );
       const result = await services.simulation.enqueue(command);
       const { prizes, prizeIndex } = readOutcome(result);
       const won = prizes[prizeIndex];

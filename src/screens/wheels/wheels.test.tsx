@@ -4,9 +4,13 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { showInfinitePrizeWheelDialog, showPrizeWheelDialog } from "../../live/dialogRequests";
+import { InterstitialPlanner } from "../../live/prompts/interstitialPlanner";
+import { getPaidSpin } from "../../live/prompts/paidSpin";
 import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { runtime } from "../../platform/runtime";
+import type { Grant } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { Player } from "../../simulation/player";
 import { after } from "../../ui/testActions";
 import { openTestShop } from "../shop/testShop";
 import { InfinitePrizeWheelDialog } from "./InfinitePrizeWheelDialog";
@@ -90,4 +94,55 @@ test("after the free spin each step costs; who leaves without claiming gets noth
   await press("Close");
   expect(answer).toHaveBeenCalledExactlyOnceWith(true);
   expect(player.proto.wallet).toEqual({ [GEMS]: 0 });
+});
+
+test("a paid spin waits for a player whose page died, and is not drawn anew", async () => {
+  const drawn: (Grant | undefined)[] = [];
+  function open(gems: number) {
+    start(gems);
+    const { simulation } = services;
+    const send = simulation.enqueue.bind(simulation);
+    vi.spyOn(simulation, "enqueue").mockImplementation(async (command) => {
+      const result = await send(command);
+      const event = result.modelEvents[0]?.ModelEventType;
+      if (event?.case === "prizeWheelRewardGranted")
+        drawn.push(event.value.prizes[event.value.prizeIndex]?.grant);
+      return result;
+    });
+    render(<InfinitePrizeWheelDialog />);
+  }
+  async function dieAfter(button: string) {
+    const draw = requestAnimationFrame;
+    vi.stubGlobal("requestAnimationFrame", () => {}); // the wheel turns for ever
+    await press(button);
+    cleanup();
+    vi.stubGlobal("requestAnimationFrame", draw);
+    return services.gameState.player.toJson();
+  }
+  async function comeBack(save: string) {
+    open(0);
+    services.gameState.player = Player.fromJson(save);
+    provide("ftue", { isScriptActive: false } as never);
+    const planner = new InterstitialPlanner();
+    await after(() => void planner.display(planner.getLobbyPrompt()!));
+  }
+
+  open(40);
+  await after(() => void showInfinitePrizeWheelDialog({ etid }));
+  await press("Free Spin");
+  let save = await dieAfter("Spin Again (20 Gems)");
+  for (let deaths = 0; deaths < 5; deaths++) {
+    await comeBack(save);
+    save = await dieAfter("Free Spin");
+  }
+  await comeBack(save);
+  await press("Free Spin");
+  const [, paid, ...seenAgain] = drawn;
+  expect(seenAgain).toEqual(Array(6).fill(paid));
+
+  const { player } = services.gameState;
+  expect(player.getWalletBalance(GEMS)).toBe(20);
+  await press("Claim (20 Gems)");
+  expect(player.getWalletBalance(paid!.grantSubjectId)).toBe(paid!.grantAmount);
+  expect(getPaidSpin()).toBeUndefined();
 });
