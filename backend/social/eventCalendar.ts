@@ -63,7 +63,7 @@ const LADDER = {
 
 const JOURNEY: EventKind = {
   firstId: 10_000,
-  // The free day lets a finished journey be claimed: once the next one runs, the old one is out of sight.
+  // On the free day a finished journey can be claimed before the next one takes its place.
   days: 6,
   build: () => ({
     TemplateName: "Duel Journey",
