@@ -1,6 +1,9 @@
-import { copyFileSync } from "node:fs";
+import { copyFileSync, readFileSync } from "node:fs";
 import { join } from "node:path";
+import { root } from "../scripts/prepare.mjs";
 import { app, changeTemplate } from "./capacitor.mjs";
+
+export const NOTIFICATION_ICON = "ic_notification";
 
 /** Everything in which the Android project differs from Capacitor's template. */
 export async function changeAndroid(project, { version, build, constants, ads, firebase }) {
@@ -30,6 +33,7 @@ export async function changeAndroid(project, { version, build, constants, ads, f
     manifest.injectFragment("manifest/application", setting);
   }
   await allowAdServices(project, manifest);
+  await addNotificationIcon(project, manifest);
   copyFileSync(firebase, join(app, "android/app/google-services.json"));
 }
 
@@ -54,5 +58,15 @@ async function allowAdServices(project, manifest) {
   manifest.injectFragment(
     "manifest/application",
     '<property android:name="android.adservices.AD_SERVICES_CONFIG" android:resource="@xml/ad_services" tools:replace="android:resource" />',
+  );
+}
+
+/** Reminders find it by the name in Capacitor's settings, messages from outside by that in the manifest. */
+async function addNotificationIcon(project, manifest) {
+  const icon = readFileSync(join(root, "phone/pictures/notification.xml"), "utf8");
+  await project.addResource("drawable", `${NOTIFICATION_ICON}.xml`, icon);
+  manifest.injectFragment(
+    "manifest/application",
+    `<meta-data android:name="com.google.firebase.messaging.default_notification_icon" android:resource="@drawable/${NOTIFICATION_ICON}" />`,
   );
 }

@@ -4,7 +4,7 @@ import { Project } from "@capacitor/assets/dist/project.js";
 import { run as generate } from "@capacitor/assets/dist/tasks/generate.js";
 import { MobileProject } from "@trapezedev/project";
 import { root, run } from "../scripts/prepare.mjs";
-import { changeAndroid } from "./android.mjs";
+import { changeAndroid, NOTIFICATION_ICON } from "./android.mjs";
 import { app, capacitor, folder, platform } from "./capacitor.mjs";
 import { changeIos } from "./ios.mjs";
 
@@ -83,6 +83,7 @@ function describeShell({ constants }) {
     android: { minWebViewVersion: 111 },
     server: { androidScheme: "https", ...(platform === "android" && { errorPath: "update.html" }) },
     plugins: {
+      LocalNotifications: { smallIcon: NOTIFICATION_ICON },
       PushNotifications: { presentationOptions: ["badge", "sound", "alert"] },
       StatusBar: { style: "DEFAULT", overlaysWebView: true },
       SystemBars: { hidden: true },

@@ -128,6 +128,9 @@ def tutorial_arrow():
 """
 
 
+HULL = "M4 30c8 5 18 6 28 6s20-1 28-6c-1 13-6 20-13 24H17C10 50 5 43 4 30z"
+
+
 def favicon():
     """The die that sails, simple enough for 16 pixels."""
     pips = "".join(
@@ -137,9 +140,23 @@ def favicon():
 <rect width="64" height="64" rx="14" fill="#7cc8f5"/>
 <rect x="16" y="5" width="32" height="36" rx="7" fill="{WHITE}"/>
 <g fill="{INK}">{pips}</g>
-<path d="M4 30c8 5 18 6 28 6s20-1 28-6c-1 13-6 20-13 24H17C10 50 5 43 4 30z" fill="{CORAL}"/>
+<path d="{HULL}" fill="{CORAL}"/>
 <path d="M0 50c5-5 11-5 16 0 5-5 11-5 16 0 5-5 11-5 16 0 5-5 11-5 16 0a14 14 0 0 1-14 14H14A14 14 0 0 1 0 50z" fill="#2b6ca8"/>
 </svg>
+"""
+
+
+def notification_icon():
+    """The same as Android's status bar wants it: a white shape, which the phone colours."""
+    die = "M23 1h18a7 7 0 0 1 7 7v23.6c-5 .9-10.6 1.4-16 1.4s-11-.5-16-1.4V8a7 7 0 0 1 7-7z"
+    pips = "".join(circle(x, y, 3.2) for x, y in ((24, 9), (40, 9), (32, 17), (24, 25), (40, 25)))
+    return f"""<vector xmlns:android="http://schemas.android.com/apk/res/android"
+  android:width="24dp" android:height="24dp" android:viewportWidth="64" android:viewportHeight="64">
+  <group android:translateY="4.5">
+    <path android:fillColor="{WHITE}" android:fillType="evenOdd" android:pathData="{die}{pips}"/>
+    <path android:fillColor="{WHITE}" android:pathData="{HULL}"/>
+  </group>
+</vector>
 """
 
 
@@ -152,3 +169,4 @@ for name, picture in {**SYMBOLS, **DRAWINGS}.items():
 
 # As pixels: browsers make a whole page of a drawing, in the middle of the game's start.
 subprocess.run(["rsvg-convert", "-o", ASSETS / "../favicon.png"], input=favicon().encode(), check=True)
+(ASSETS / "../../phone/pictures/notification.xml").write_text(notification_icon())

@@ -1,7 +1,10 @@
 import type { HTMLAttributes, RefObject } from "preact";
 import { useEffect, useRef } from "preact/hooks";
 
-/** Tells the styles of a list where it goes on (`data-more`), and lets the keyboard scroll it in every browser. */
+/**
+ * Tells the styles of a list where it goes on (`data-more`), and lets the keyboard scroll it in every browser, and the
+ * wheel what lies across the page.
+ */
 export function useScrollArea(ref: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const area = ref.current!;
@@ -20,12 +23,25 @@ export function useScrollArea(ref: RefObject<HTMLElement | null>): void {
     follow();
     parts.observe(area, { childList: true });
     area.addEventListener("scroll", look, { passive: true });
+    // Only there, for whoever listens to the wheel holds up all scrolling.
+    if (getComputedStyle(area).overflowY === "hidden") area.addEventListener("wheel", rollSideways);
     return () => {
       sizes.disconnect();
       parts.disconnect();
       area.removeEventListener("scroll", look);
+      area.removeEventListener("wheel", rollSideways);
     };
   }, []);
+}
+
+/** A mouse's wheel turns up and down, also on a strip that lies across the page. At its ends it moves the page again. */
+function rollSideways(event: WheelEvent): void {
+  const area = event.currentTarget as HTMLElement;
+  const { scrollLeft, scrollWidth, clientWidth } = area;
+  const isAtEnd = event.deltaY < 0 ? scrollLeft <= 0 : scrollLeft >= scrollWidth - clientWidth - 1;
+  if (event.deltaX !== 0 || event.ctrlKey || isAtEnd) return;
+  event.preventDefault();
+  area.scrollLeft += event.deltaY;
 }
 
 /** What scrolls, and fades where it goes on. */

@@ -9,6 +9,7 @@ import { ConfirmDialog, Dialog } from "./Dialog";
 import { FtueHighlightable } from "./FtueHighlightable";
 import { ftueHighlightRegistry } from "./highlightRegistry";
 import { FullScreenOverlay } from "./Overlay";
+import { ScrollArea } from "./ScrollArea";
 import { TimerBadge } from "./TimerBadge";
 
 beforeAll(() => Loc.load());
@@ -168,4 +169,19 @@ test("the tutorial finds what is on screen, and only that", () => {
   unmount();
   expect(ftueHighlightRegistry.has("RollButton")).toBe(false);
   expect(ftueHighlightRegistry.version).toBeGreaterThan(version);
+});
+
+test("a mouse's wheel moves a strip as far as it goes, and then the page again", () => {
+  render(<ScrollArea data-testid="strip" style={{ overflowY: "hidden" }} />);
+  const strip = screen.getByTestId("strip");
+  Object.defineProperties(strip, { scrollWidth: { value: 500 }, clientWidth: { value: 300 } });
+  const moves = (deltaY: number) => !fireEvent.wheel(strip, { deltaY });
+  expect([moves(-100), moves(120), moves(80), moves(100), moves(-50)]).toEqual([
+    false,
+    true,
+    true,
+    false,
+    true,
+  ]);
+  expect(strip.scrollLeft).toBe(150);
 });

@@ -27,20 +27,24 @@ export function Scoreboard() {
     <section ref={ref} class={styles.scoreboard}>
       <div class={styles.side}>
         <Avatar src={cannedAvatarPath(playerAvatar)} size={48} color="var(--foam)" />
-        <b>{text("you")}</b>
+        <Name>{text("you")}</Name>
         <Fleet sizes={match.config.shipSizes} sunk={sunk.value.own} />
         {label("your_fleet", board === "player")}
       </div>
       <em>{text("vs")}</em>
       <div class={`${styles.side} ${styles.enemy}`}>
         <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl, avatar || 2)} size={48} color="#c01439" />
-        <b>{opponent.name}</b>
+        <Name>{opponent.name}</Name>
         <Fleet sizes={match.config.shipSizes} sunk={sunk.value.enemy} />
         {label("enemy_fleet", board === "opponent")}
       </div>
     </section>
   );
 }
+
+const Name = ({ children }: { children: string }) => (
+  <b style={{ "--letters": children.length }}>{children}</b>
+);
 
 interface FleetProps {
   sizes: readonly number[];
