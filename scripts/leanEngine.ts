@@ -1,4 +1,3 @@
-import { join } from "node:path";
 import type { Plugin } from "vite";
 
 /** How the engine finds out whether there is WebGL: with a graphics context that it keeps for ever. */
@@ -24,9 +23,9 @@ export function leanEngine(): Plugin {
       root = config.root;
     },
     resolveId(id) {
-      if (id === "phaser") return join(root, "src/match/scene/engineParts.js");
+      if (id === "phaser") return `${root}/src/match/scene/engineParts.js`;
       // The package offers only the whole.
-      if (id.startsWith("phaser/")) return join(root, "node_modules", id);
+      if (id.startsWith("phaser/")) return `${root}/node_modules/${id}`;
     },
     transform: {
       filter: { id: /phaser\/src\/device\/Features\.js$/ },

@@ -57,7 +57,12 @@ export class DiceLayer {
   private changed = true;
   private look = "";
 
-  constructor(private readonly game: Game) {
+  constructor(
+    private readonly game: Game,
+    scale: number,
+  ) {
+    // Once there is more for the graphics driver to do, the page would wait for it.
+    this.resize(scale);
     const { renderer, world, camera, sun, tray } = this;
     const canvas = renderer.domElement;
     canvas.style.cssText = "position: absolute; z-index: var(--layer-dice); pointer-events: none";
@@ -94,6 +99,7 @@ export class DiceLayer {
     const { renderer, world } = this;
     const model = await loadDice(DICE_MODEL, skin, renderer.capabilities.getMaxAnisotropy());
     await pause(0);
+    this.look = "";
     for (const die of this.dice) die.destroy();
     this.dice = Array.from(
       { length: DICE_COUNT },
@@ -103,7 +109,10 @@ export class DiceLayer {
     await pause(0);
     await this.compile(model);
     await this.driverIsIdle();
-    this.look = look;
+    // A picture that didn't come is asked for again by the next match.
+    const isWhole =
+      !skin.textureUrl || meshesOf(model).some(({ material }) => "map" in material && material.map);
+    if (isWhole) this.look = look;
   }
 
   /** Whoever asks the graphics driver for anything while it is at work makes the page stand still. */
@@ -127,8 +136,8 @@ export class DiceLayer {
     for (const die of this.dice) die.putAway();
   }
 
-  /** While the graphics driver is at work the page would stand still for it. */
-  resize(scale: number): void {
+  /** The canvas then is empty until the dice are drawn again. */
+  private resize(scale: number): void {
     const pixels = scale * viewOf(this.game).ratio;
     const width = Math.round(AREA.width * pixels);
     if (width === this.renderer.domElement.width) return;

@@ -62,14 +62,6 @@ export function showScene(game: Game, scene: Scene, container: HTMLElement): () 
   // The page may have moved since the last touch.
   const locate = () => game.scale.updateBounds();
   const observer = new ResizeObserver(fill);
-  const leave = () => {
-    observer.disconnect();
-    container.removeEventListener("pointerdown", locate, { capture: true });
-    game.loop.sleep();
-    game.canvas.remove();
-    // The engine may be in the middle of a step.
-    queueMicrotask(() => game.scene.remove(scene.scene.key));
-  };
   container.append(game.canvas);
   fill();
   // Of a canvas that was on no page it knows no place.
@@ -77,13 +69,15 @@ export function showScene(game: Game, scene: Scene, container: HTMLElement): () 
   container.addEventListener("pointerdown", locate, { capture: true });
   observer.observe(container);
   game.loop.wake();
-  try {
-    game.scene.add("", scene, true);
-  } catch (error) {
-    leave();
-    throw error;
-  }
-  return leave;
+  game.scene.add("", scene, true);
+  return () => {
+    observer.disconnect();
+    container.removeEventListener("pointerdown", locate, { capture: true });
+    game.loop.sleep();
+    game.canvas.remove();
+    // The engine may be in the middle of a step.
+    queueMicrotask(() => game.scene.remove(scene.scene.key));
+  };
 }
 
 /** In the pixels of the device. The zoom brings the canvas back to the size of its container. */

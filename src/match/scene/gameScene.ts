@@ -34,6 +34,7 @@ export class GameScene extends Scene {
   }
 
   setRoom(room: Room): void {
+    if (room === this.room) return;
     this.room = room;
     this.layout();
   }

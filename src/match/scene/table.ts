@@ -37,8 +37,7 @@ async function lay(givenRoom?: Room): Promise<Table> {
     document.fonts.load(`800 20px ${FONT}`),
   ]);
   const room = givenRoom ?? defaultRoom(viewOf(game));
-  const dice = await makeDice(game);
-  dice.resize(room.tray.height / TRAY_HEIGHT);
+  const dice = await makeDice(game, room);
   await addPictures(game);
   drawEffectTextures(game);
   await drawBoards(game, room);
@@ -46,7 +45,7 @@ async function lay(givenRoom?: Room): Promise<Table> {
   return { game, dice };
 }
 
-const makeDice = once(async (game: Game) => new DiceLayer(game));
+const makeDice = once(async (game: Game, { tray }: Room) => new DiceLayer(game, tray.height / TRAY_HEIGHT));
 
 /** Of the dice that the player has chosen. */
 function readDiceSkin(): DiceSkin {

@@ -88,7 +88,7 @@ export function AccountDeletion({ open, onclose }: AccountDeletionProps) {
           </Button>
         }
       >
-        <p>{text(complaint.value ?? "")}</p>
+        <p>{complaint.value && text(complaint.value)}</p>
       </Dialog>
     </>
   );
