@@ -4,6 +4,7 @@ import { Log } from "../core/log";
 import { services } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import { Loc } from "../core/texts/loc";
+import { fetchTable } from "../match/scene/fetchTable";
 import { FtueOverlay } from "../match/tutorial/FtueOverlay";
 import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
 import { idle } from "../platform/idle";
@@ -45,19 +46,15 @@ export async function startGame(): Promise<void> {
   setTimeout(() => prepareMatch().catch(() => {}), 1000);
 }
 
-/** While the player looks around, and in pieces: a cheap phone takes a while to take in so much code. */
+/** While the player looks around. */
 async function prepareMatch(): Promise<void> {
   const later = document.querySelector<HTMLTemplateElement>("template#later");
   if (later) document.head.append(later.content);
-  for (const bring of [
-    MatchPage.fetch,
-    () => import("phaser"),
-    () => import("../ui/dice/model"),
-    async () => (await import("../match/scene/table")).layTable(),
-  ]) {
-    await idle();
-    await bring();
-  }
+  await idle();
+  await MatchPage.fetch();
+  await idle();
+  const { layTable } = await fetchTable(idle);
+  await layTable();
 }
 
 export const Game = () => (

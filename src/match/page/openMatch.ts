@@ -9,6 +9,7 @@ import { changeAsOne } from "../../simulation/playerChanges";
 import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 import { deserializeMatchGameState } from "../rules/matchState";
 import type { PowerupKind } from "../rules/powerups";
+import { fetchTable } from "../scene/fetchTable";
 import { readFreePowerups } from "../tuning";
 import { finishMatch } from "./finishMatch";
 import { handOverMatch } from "./handOver";
@@ -120,7 +121,7 @@ async function mountCanvas(match: MatchSession, container: HTMLElement): Promise
   // The page needs neither the boards nor the engine that draws them: the fleet has to be placed first.
   await painted();
   try {
-    const { layTable, mountGameScene } = await import("../scene/table");
+    const { layTable, mountGameScene } = await fetchTable();
     const table = await layTable(match.room.peek());
     if (match.isClosed) return;
     const canvas = mountGameScene(table, container, match.room.peek());

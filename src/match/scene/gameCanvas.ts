@@ -1,6 +1,6 @@
 import { AUTO, type Game, GameObjects, Game as PhaserGame, Scale, Scene } from "phaser";
 import { once } from "../../core/once";
-import { pause } from "../../core/pause";
+import { pause, within } from "../../core/pause";
 import { runtime } from "../../platform/runtime";
 
 const MAX_PIXEL_RATIO = 2;
@@ -12,8 +12,18 @@ export const redraw = (scene: Scene) => scene.game.events.emit(REDRAW);
 
 const pixelRatio = () => Math.min(devicePixelRatio || 1, MAX_PIXEL_RATIO);
 
+const LONGEST_WAIT_MS = 3000;
+
+/** Not every browser lets workers draw. There the engine wakes it. */
+const driverIsAwake = () =>
+  new Promise<unknown>((resolve) => {
+    const worker = new Worker(new URL("./wakeDriver.ts", import.meta.url), { type: "module" });
+    worker.onmessage = worker.onerror = resolve;
+  });
+
 /** The engine and its canvas serve all matches: a phone takes long to make another graphics context, and has few. */
 export const startEngine = once(async () => {
+  await within(LONGEST_WAIT_MS, driverIsAwake());
   const game = new PhaserGame({
     type: AUTO,
     parent: null,

@@ -2,6 +2,7 @@
 
 import type { Game } from "phaser";
 import { once } from "../../core/once";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { getDiceRendering } from "../../ui/dice/diceRendering";
 import { loadDice } from "../../ui/dice/model";
@@ -45,7 +46,10 @@ async function lay(givenRoom?: Room): Promise<Table> {
   return { game, dice };
 }
 
-const makeDice = once(async (game: Game, { tray }: Room) => new DiceLayer(game, tray.height / TRAY_HEIGHT));
+const makeDice = once(async (game: Game, { tray }: Room) => {
+  await pause(0);
+  return new DiceLayer(game, tray.height / TRAY_HEIGHT);
+});
 
 /** Of the dice that the player has chosen. */
 function readDiceSkin(): DiceSkin {

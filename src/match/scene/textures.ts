@@ -70,7 +70,8 @@ export function drawTexture(
   if (drawn && SHARP_ENOUGH * canvas.width >= pixels) return;
   canvas.width = pixels;
   canvas.height = Math.ceil(height * density);
-  const pen = canvas.getContext("2d")!;
+  // Otherwise the graphics card would draw it, and give it back before it takes it.
+  const pen = canvas.getContext("2d", { willReadFrequently: true })!;
   pen.scale(canvas.width / width, canvas.height / height);
   draw(pen);
   if (drawn) drawn.update();
