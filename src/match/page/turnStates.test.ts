@@ -27,3 +27,11 @@ it("keeps the newest turn at hand, and sends no older one that still waits", asy
   expect(sent).toEqual(["one", "three"]);
   expect(loadTurnState("m1")).toBeNull();
 });
+
+it("doesn't save a turn again that hasn't changed", async () => {
+  startTestGame();
+  const enqueue = vi.spyOn(services.simulation, "enqueue");
+  for (const turn of ["one", "one", "two"]) await saveTurnState("m1", turn);
+  expect(enqueue).toHaveBeenCalledTimes(2);
+  expect(loadTurnState("m1")).toBe("two");
+});

@@ -12,6 +12,7 @@ export const loadTurnState = (matchId: string): string | null =>
   unsaved.get(matchId) ?? gameState.player.getPlayerTurnState(matchId);
 
 export async function saveTurnState(matchId: string, serialized: string): Promise<void> {
+  if (serialized === loadTurnState(matchId)) return;
   const isUnderWay = unsaved.has(matchId);
   unsaved.set(matchId, serialized);
   if (isUnderWay) return;
