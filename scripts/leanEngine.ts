@@ -25,7 +25,7 @@ export function leanEngine(): Plugin {
     resolveId(id) {
       if (id === "phaser") return `${root}/src/match/scene/engineParts.js`;
       // The package offers only the whole.
-      if (id.startsWith("phaser/")) return `${root}/node_modules/${id}`;
+      if (id.startsWith("phaser/")) return this.resolve(`${root}/node_modules/${id}`);
     },
     transform: {
       filter: { id: /phaser\/src\/device\/Features\.js$/ },

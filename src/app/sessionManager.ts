@@ -1,5 +1,6 @@
 import { Log } from "../core/log";
 import { shared } from "../core/once";
+import { pause } from "../core/pause";
 import { services } from "../core/services";
 import { appState } from "../platform/appState";
 import { runtime } from "../platform/runtime";
@@ -13,6 +14,7 @@ declare module "../core/services" {
 
 const BANK_INTERVAL_MS = 60_000;
 const CLOCK_INTERVAL_MS = 3000;
+const CLOCK_RETRY_MS = 60_000;
 /** Whoever stays away for so long finds the game started anew, with today's settings and content. */
 const SUSPEND_RELOAD_MS = 15 * 60_000;
 
@@ -85,7 +87,8 @@ export class SessionManager {
   private readonly setClock = shared(async () => {
     const { time, discovery, gameState } = services;
     const { currentTimeNano } = await discovery.discover(services.gameConstants.appId);
-    if (!currentTimeNano) return;
+    // Until this is over nobody asks again.
+    if (!currentTimeNano) return pause(CLOCK_RETRY_MS);
     this.bankSession();
     const before = time.nowMs;
     time.synchronize(currentTimeNano);

@@ -14,12 +14,13 @@ export function keepPaidSpin(wheelEtid: number, { grantSubjectId, grantAmount }:
   player.setFlag("paid_spin_amount", grantAmount);
 }
 
-export function getPaidSpin(): (Prize & { wheelEtid: number }) | undefined {
+/** Of this wheel, or of any. */
+export function getPaidSpin(wheel?: number): (Prize & { wheelEtid: number }) | undefined {
   const { paid_spin_wheel: wheelEtid, paid_spin_prize, paid_spin_amount } = gameState.player.proto.flags;
-  if (!wheelEtid) return;
+  if (!wheelEtid || (wheel ?? wheelEtid) !== wheelEtid) return;
   return { wheelEtid, grantSubjectId: paid_spin_prize ?? 0, grantAmount: paid_spin_amount ?? 0 };
 }
 
-export function forgetPaidSpin(): void {
-  if (getPaidSpin()) gameState.player.setFlag("paid_spin_wheel", 0);
+export function forgetPaidSpin(wheel: number): void {
+  if (getPaidSpin(wheel)) gameState.player.setFlag("paid_spin_wheel", 0);
 }

@@ -91,10 +91,13 @@ export class DiceLayer {
     world.add(sun, sun.target, tray);
   }
 
-  /** Brings the dice of this skin, unless they lie there already, and lets the graphics driver prepare for them. */
+  /**
+   * Brings the dice of this skin, unless they lie there already or a match is played with others, and lets the graphics
+   * driver prepare for them.
+   */
   async wear(skin: DiceSkin): Promise<void> {
     const look = JSON.stringify(skin);
-    if (look === this.look) return;
+    if (look === this.look || this.scene) return;
     await this.driverIsIdle();
     const { renderer, world } = this;
     const model = await loadDice(DICE_MODEL, skin, renderer.capabilities.getMaxAnisotropy());
@@ -133,6 +136,7 @@ export class DiceLayer {
   hide(): void {
     this.game.events.off(Core.Events.POST_RENDER, this.draw);
     this.renderer.domElement.remove();
+    this.scene = undefined;
     for (const die of this.dice) die.putAway();
   }
 

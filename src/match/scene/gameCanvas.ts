@@ -12,13 +12,19 @@ export const redraw = (scene: Scene) => scene.game.events.emit(REDRAW);
 
 const pixelRatio = () => Math.min(devicePixelRatio || 1, MAX_PIXEL_RATIO);
 
+/** Stands in for pictures that couldn't be had. */
+const NOTHING = "data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==";
+
 const LONGEST_WAIT_MS = 3000;
 
 /** Not every browser lets workers draw. There the engine wakes it. */
 const driverIsAwake = () =>
-  new Promise<unknown>((resolve) => {
+  new Promise<void>((resolve) => {
     const worker = new Worker(new URL("./wakeDriver.ts", import.meta.url), { type: "module" });
-    worker.onmessage = worker.onerror = resolve;
+    worker.onmessage = worker.onerror = () => {
+      worker.terminate();
+      resolve();
+    };
   });
 
 /** The engine and its canvas serve all matches: a phone takes long to make another graphics context, and has few. */
@@ -32,6 +38,7 @@ export const startEngine = once(async () => {
     autoFocus: false,
     disableContextMenu: true,
     audio: { noAudio: true },
+    images: { missing: NOTHING },
     input: { activePointers: 8, keyboard: false },
     // With more textures at a time, each new number of them would stop the picture for another shader.
     // A match draws some hundred things at a time; room for the usual sixteen thousand takes long to make.

@@ -35,7 +35,8 @@ async function lay(givenRoom?: Room): Promise<Table> {
     startEngine(),
     fetchPictures(),
     loadDice(DICE_MODEL, {}, 1),
-    document.fonts.load(`800 20px ${FONT}`),
+    // Where it can't be had another one stands in.
+    document.fonts.load(`800 20px ${FONT}`).catch(() => {}),
   ]);
   const room = givenRoom ?? defaultRoom(viewOf(game));
   const dice = await makeDice(game, room);

@@ -61,13 +61,13 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
   const claim = async () => {
     const won = prize.peek()!;
     if (!(await deliverPrize(won))) return false;
-    forgetPaidSpin();
+    forgetPaidSpin(etid);
     await showRewards([won]);
     onclose(true);
     return true;
   };
   const leave = () => {
-    if (prize.peek()) forgetPaidSpin();
+    if (prize.peek()) forgetPaidSpin(etid);
     onclose(hasPaid.current);
   };
   const payFor = (action: () => Promise<boolean>, pay: () => Promise<boolean>) => () =>
@@ -111,7 +111,7 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
       look="primary"
       size="large"
       haptic="heavy"
-      onClick={() => run(() => spin({ force: getPaidSpin() }))}
+      onClick={() => run(() => spin({ force: getPaidSpin(etid) }))}
     >
       {text("prize_wheel_free_spin")}
     </Button>
