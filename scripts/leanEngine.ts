@@ -5,7 +5,6 @@ const PROBE = "canvas.getContext('webgl') || canvas.getContext('experimental-web
 
 /** Builds the match engine from those of its parts that the game uses. */
 export function leanEngine(): Plugin {
-  let root: string;
   return {
     name: "lean-engine",
     apply: "build",
@@ -19,13 +18,10 @@ export function leanEngine(): Plugin {
         "typeof FEATURE_SOUND": "false",
       },
     }),
-    configResolved(config) {
-      root = config.root;
-    },
     resolveId(id) {
-      if (id === "phaser") return `${root}/src/match/scene/engineParts.js`;
+      if (id === "phaser") return this.resolve("/src/match/scene/engineParts.js");
       // The package offers only the whole.
-      if (id.startsWith("phaser/")) return this.resolve(`${root}/node_modules/${id}`);
+      if (id.startsWith("phaser/")) return this.resolve(`/node_modules/${id}`);
     },
     transform: {
       filter: { id: /phaser\/src\/device\/Features\.js$/ },

@@ -117,7 +117,6 @@ function pauseUnderDialogs(match: MatchSession): void {
 }
 
 async function mountCanvas(match: MatchSession, container: HTMLElement): Promise<void> {
-  match.whenClosed(() => match.canvas.peek()?.destroy());
   // The page needs neither the boards nor the engine that draws them: the fleet has to be placed first.
   await painted();
   try {
@@ -125,6 +124,7 @@ async function mountCanvas(match: MatchSession, container: HTMLElement): Promise
     const table = await layTable(match.room.peek());
     if (match.isClosed) return;
     const canvas = mountGameScene(table, container, match.room.peek());
+    match.whenClosed(() => canvas.destroy());
     match.canvas.value = canvas;
     match.whenClosed(match.room.subscribe((room) => room && canvas.setRoom(room)));
   } catch (error) {
