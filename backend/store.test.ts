@@ -1,5 +1,4 @@
-import { createHash } from "node:crypto";
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
@@ -44,16 +43,4 @@ test("a folder goes with all that is in it, and no other", () => {
     store.read(folder, "player"),
   );
   expect(left).toEqual([undefined, undefined, {}, {}]);
-});
-
-test("a world of an earlier version goes on, and what lies beside it stays", () => {
-  const name = createHash("sha256").update("save").digest("hex").slice(0, 40);
-  mkdirSync(join(root, "games/1/blobs"), { recursive: true });
-  writeFileSync(join(root, "games/1/blobs", name), "progress");
-  mkdirSync(join(root, "photos"));
-  writeFileSync(join(root, "photos", name), "of somebody else");
-  open();
-  expect(store.readBytes("games/1/blobs", "save")?.toString()).toBe("progress");
-  expect(readdirSync(join(root, "games/1/blobs"))).toEqual([]);
-  expect(readdirSync(join(root, "photos"))).toEqual([name]);
 });

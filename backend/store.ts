@@ -1,9 +1,7 @@
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from "node:fs";
-import { join, relative, sep } from "node:path";
+import { mkdirSync } from "node:fs";
+import { join } from "node:path";
 import { open, type RootDatabase } from "lmdb";
-
-const EARLIER_FOLDERS = ["accounts", "credentials", "games", "secrets"];
 
 /**
  * Records on disk. What one request writes is kept whole or not at all, and is there before it is answered. Folder names
@@ -15,7 +13,6 @@ export class Store {
   constructor(root: string) {
     mkdirSync(root, { recursive: true, mode: 0o700 });
     this.records = open({ path: join(root, "world.mdb"), encoding: "binary" });
-    this.adoptFiles(root);
   }
 
   /** All that happens inside counts, or nothing when it throws. */
@@ -51,22 +48,6 @@ export class Store {
 
   close(): Promise<void> {
     return this.records.close();
-  }
-
-  /** Earlier versions kept each record in a file that was called as its key is now. */
-  private adoptFiles(root: string): void {
-    const paths = EARLIER_FOLDERS.filter((folder) => existsSync(join(root, folder)))
-      .flatMap((folder) =>
-        readdirSync(join(root, folder), { recursive: true, encoding: "utf8", withFileTypes: true }),
-      )
-      .filter((entry) => entry.isFile() && /^[0-9a-f]{40}$/.test(entry.name))
-      .map((entry) => join(entry.parentPath, entry.name));
-    this.transaction(() => {
-      for (const path of paths) {
-        this.records.putSync(relative(root, path).replaceAll(sep, "/"), readFileSync(path));
-      }
-    });
-    for (const path of paths) rmSync(path);
   }
 }
 

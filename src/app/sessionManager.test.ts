@@ -9,6 +9,7 @@ import { pageVisibility } from "../platform/pageVisibility";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import type { PlayerCommand } from "../schema/generated/game_pb";
+import { gameState } from "../simulation/gameState";
 import { SessionManager } from "./sessionManager";
 import { FpsTracker } from "./startUp/fpsTracker";
 
@@ -68,12 +69,12 @@ async function startSession(stands: Stands = {}) {
 }
 
 test("play time is banked each minute and on leaving, and a long absence starts the game anew", async () => {
-  const gameState = { isPlayerLoaded: false };
-  const { session, leave, comeBack, since } = await startSession({ gameState });
+  const isLoaded = vi.spyOn(gameState, "isPlayerLoaded", "get").mockReturnValue(false);
+  const { session, leave, comeBack, since } = await startSession({});
   leave();
   expect(since()).toEqual(["save"]);
 
-  gameState.isPlayerLoaded = true;
+  isLoaded.mockReturnValue(true);
   comeBack();
   expect(since()).toEqual(["start", "clear badge"]);
   vi.advanceTimersByTime(2 * MINUTE + 20_000);
@@ -108,10 +109,10 @@ test("the game's time is right soon after each sleep, and the player's clock doe
   };
   const live = (ms: number) => vi.advanceTimersByTimeAsync(ms);
   const player = { setSessionTime: vi.fn() };
+  gameState.player = player as never;
   const network = { isOnline: true };
   const discover = vi.fn(async () => ({ currentTimeNano: `${realTime()}000000` }));
   const { time, leave, comeBack, since } = await startSession({
-    gameState: { isPlayerLoaded: true, player },
     gameConstants: { appId: 1 },
     discovery: { discover },
     network,

@@ -5,6 +5,7 @@ import { services } from "../core/services";
 import { appState } from "../platform/appState";
 import { runtime } from "../platform/runtime";
 import { createBankSessionTimeCommand, createStartSessionCommand } from "../simulation/commands";
+import { gameState } from "../simulation/gameState";
 
 declare module "../core/services" {
   interface Services {
@@ -39,9 +40,9 @@ export class SessionManager {
   }
 
   startSession(): void {
-    if (!services.gameState.isPlayerLoaded) return;
+    if (!gameState.isPlayerLoaded) return;
     this.suspended = false;
-    services.gameState.sessionStartedAt = services.time.nowMs;
+    gameState.sessionStartedAt = services.time.nowMs;
     start("startSession command", () => services.simulation.enqueue(createStartSessionCommand()));
     start("bid floor reset", () => services.rtbf.resetSession());
     start("app open event", () => services.adMediation.axon.trackAxonAppOpen());
@@ -85,7 +86,7 @@ export class SessionManager {
 
   /** Time that the player has slept through isn't played, and after much of it the game starts anew. */
   private readonly setClock = shared(async () => {
-    const { time, discovery, gameState } = services;
+    const { time, discovery } = services;
     const { currentTimeNano } = await discovery.discover(services.gameConstants.appId);
     // Until this is over nobody asks again.
     if (!currentTimeNano) return pause(CLOCK_RETRY_MS);
@@ -99,7 +100,7 @@ export class SessionManager {
   });
 
   bankSession(): void {
-    if (this.suspended || !services.gameState.isPlayerLoaded) return;
+    if (this.suspended || !gameState.isPlayerLoaded) return;
     start("bankSession command", () => services.simulation.enqueue(createBankSessionTimeCommand()));
   }
 

@@ -1,22 +1,22 @@
 import { KeptMap } from "./keptMap";
 
 /** How one kind of request is made, and what becomes of its answer. */
-interface Errand<Key, Note, Answer> {
+interface Errand<Key, Note, Answer, Outcome> {
   /** No answer means: another time. The service may have heard it all the same, so what it gets again must count once. */
   ask(key: Key, note: Note): Promise<Answer | null | undefined>;
-  /** What follows from the answer here. Answers whether that is safe; until it is, the request is made again. */
-  settle(answer: Answer, key: Key): Promise<boolean> | boolean;
+  /** What follows from the answer here, for who sent it. While that isn't safe there is none, and the request is made again. */
+  settle(answer: Answer, key: Key): Promise<Outcome | undefined> | Outcome | undefined;
 }
 
 /**
  * Requests that must get through once, also when the game is closed meanwhile. Each is noted on the device before it
  * leaves, and forgotten when all that follows from its answer is safe. Of what piles up under a key only the last is sent.
  */
-export class Outbox<Key, Note, Answer> {
+export class Outbox<Key, Note, Answer, Outcome = Answer> {
   private readonly notes = new KeptMap<Key, Note>();
-  private readonly deliveries = new Map<Key, Promise<Answer | undefined>>();
+  private readonly deliveries = new Map<Key, Promise<Outcome | undefined>>();
 
-  constructor(private readonly errand: Errand<Key, Note, Answer>) {}
+  constructor(private readonly errand: Errand<Key, Note, Answer, Outcome>) {}
 
   /** Takes up what an earlier run could not settle. */
   open(storageKey: string): void {
@@ -37,7 +37,7 @@ export class Outbox<Key, Note, Answer> {
   }
 
   /** Answers once everything is settled, and with nothing when it has to wait for another try. */
-  send(key: Key, note: Note): Promise<Answer | undefined> {
+  send(key: Key, note: Note): Promise<Outcome | undefined> {
     this.notes.set(key, note);
     return this.deliver(key);
   }
@@ -47,13 +47,13 @@ export class Outbox<Key, Note, Answer> {
     return (await Promise.all([...this.notes.keys()].map((key) => this.deliver(key)))).length;
   }
 
-  private deliver(key: Key): Promise<Answer | undefined> {
+  private deliver(key: Key): Promise<Outcome | undefined> {
     const delivery = this.deliveries.get(key) ?? this.deliverLatest(key);
     this.deliveries.set(key, delivery);
     return delivery;
   }
 
-  private async deliverLatest(key: Key): Promise<Answer | undefined> {
+  private async deliverLatest(key: Key): Promise<Outcome | undefined> {
     await undefined; // `deliver` notes the delivery before anything can fail
     try {
       let note: Note | undefined;
@@ -61,9 +61,10 @@ export class Outbox<Key, Note, Answer> {
         note = this.notes.get(key) as Note;
         const answer = await this.errand.ask(key, note);
         const isLatest = () => this.notes.get(key) === note;
-        if (!answer || !isLatest() || !(await this.errand.settle(answer, key)) || !isLatest()) continue;
+        const outcome = answer && isLatest() ? await this.errand.settle(answer, key) : undefined;
+        if (outcome === undefined || !isLatest()) continue;
         this.notes.delete(key);
-        return answer;
+        return outcome;
       }
     } finally {
       this.deliveries.delete(key);

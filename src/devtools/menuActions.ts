@@ -197,7 +197,7 @@ function resetTutorial(): void {
   }
 }
 
-// These change the player without a command: the next save keeps it.
+// These change the player without a command.
 
 function grantExpiringSwaps(): void {
   gameState.player.grantExpiringResource(KnownETs.Swap, 2, services.time.now, 300);

@@ -5,6 +5,7 @@ import { provide, withdraw } from "../core/services";
 import { TimeManager } from "../core/timeManager";
 import { ComponentSetSchema, PlayerSchema } from "../schema/generated/game_pb";
 import { ET_NAME_TO_ID } from "../schema/knownTemplates";
+import { gameState } from "../simulation/gameState";
 import { Player } from "../simulation/player";
 import { RequirementManager } from "../simulation/requirements";
 import { DEFAULT_BOT_DIFFICULTY } from "./rules/bot";
@@ -26,7 +27,7 @@ beforeEach(() => {
   player = new Player(create(PlayerSchema));
   provide("content", { getTemplateByName, getTemplateById } as never);
   provide("experiments", { getVariant: (name: string) => variants[name] ?? 0 } as never);
-  provide("gameState", { player } as never);
+  gameState.player = player;
   provide("requirements", new RequirementManager());
   provide("time", new TimeManager());
 });

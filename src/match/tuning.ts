@@ -1,3 +1,4 @@
+import { gameState } from "../simulation/gameState";
 /** What the rules ask for, from the content, the experiments and the player's record as they stand now. */
 
 import { services } from "../core/services";
@@ -42,7 +43,7 @@ export const readUnlockedPowerups = (): PowerupKind[] =>
 
 /** Those that the player has never used. */
 export const readFreePowerups = (): PowerupKind[] =>
-  powerupKinds.filter((kind) => !services.gameState.player.checkFlag(POWERUPS[kind].firstUseFlag));
+  powerupKinds.filter((kind) => !gameState.player.checkFlag(POWERUPS[kind].firstUseFlag));
 
 export function readKeepStreakTuning(): KeepStreakTuning | undefined {
   return componentsOf(KnownETs.GlobalTuning)?.globalTuning?.keepStreakTuning;
@@ -50,7 +51,7 @@ export function readKeepStreakTuning(): KeepStreakTuning | undefined {
 
 /** The share of matches, in percent, that this player is to win at a difficulty; null when it sets none. */
 export function readBotTargetWinRate(difficultyName: string): number | null {
-  const { player } = services.gameState;
+  const { player } = gameState;
   return getBotTargetWinRate(
     readDifficulty(difficultyName),
     (requirements) =>
@@ -66,7 +67,7 @@ export const createMatchBot = (
 
 /** How a bot is to play against this player. */
 export function readBotSetup(difficultyName: string, config: MatchConfig) {
-  const { player } = services.gameState;
+  const { player } = gameState;
   const targetWinRate = readBotTargetWinRate(difficultyName);
   const [played, won] =
     targetWinRate === null

@@ -16,7 +16,7 @@ interface DeviceInfo {
 
 let deviceInfo: DeviceInfo | null = null;
 
-/** Nothing until the device was probed: readers have their own defaults. */
+/** Nothing: no step of the start probes the device, and readers have their own defaults. */
 export const getDeviceInfo = (): DeviceInfo | null => deviceInfo;
 
 /** What the browser tells, and the model where the device names it. */

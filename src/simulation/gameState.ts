@@ -1,12 +1,5 @@
 import { Log } from "../core/log";
-import { provide } from "../core/services";
 import type { Player } from "./player";
-
-declare module "../core/services" {
-  interface Services {
-    gameState: GameStateHolder;
-  }
-}
 
 /** The player as others see them. The social client, a later floor, adds the rest of the members. */
 export interface OwnProfile {
@@ -49,4 +42,3 @@ function required<T>(value: T | undefined, absence: string): T {
 }
 
 export const gameState = new GameStateHolder();
-provide("gameState", gameState);

@@ -103,7 +103,7 @@ export class Player {
     return (this.proto.flags[name] ?? 0) !== 0;
   }
 
-  /** Outside of commands the flag is kept only by the next save: a set-flag command saves at once. */
+  /** A set-flag command also brings it to the cloud at once. */
   setFlag(name: string, value = 1): void {
     this.proto.flags[name] = value;
     markPlayerChanged();

@@ -1,5 +1,6 @@
 import { create, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { ContentManager } from "../core/content/contentManager";
+import { Preferences } from "../core/preferences";
 import { provide } from "../core/services";
 import { TimeManager } from "../core/timeManager";
 import { runtime } from "../platform/runtime";
@@ -27,6 +28,7 @@ export function startTestWorld(world: TestWorld = {}): Player {
   const { now = 1_750_000_000_000, templates = {}, tags = {}, player } = world;
   runtime.now = () => now;
   provide("time", new TimeManager());
+  provide("preferences", new Preferences());
 
   const mapped = <T, R>(record: Record<string, T>, change: (value: T, key: string) => R) =>
     Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value, key)]));

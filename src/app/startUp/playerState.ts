@@ -25,7 +25,6 @@ export function logPlayerState(): void {
   const today = services.time.dayNumber;
   if (player.dauDate !== today) {
     Log.Info(`[LogPlayerState] New calendar day detected (stored: ${player.dauDate}, current: ${today})`);
-    // The lobby doesn't wait, for commands before this one may still be saved.
     services.simulation.enqueue(createLogDAUCommand(today)).catch(() => {});
   }
   Log.Info("[LogPlayerState] Player state logged");

@@ -48,6 +48,8 @@ interface PrizeClaim extends Prize {
   grants: Grant[];
 }
 
+const noPrize: PrizeClaim = { success: false, rank: -1, eventInfo: null, rewardTier: null, grants: [] };
+
 const TEST_EVENT_ID = 99_999;
 
 /** What runs for a while: who takes part, how they stand, what they win. The service counts; this keeps what it says. */
@@ -57,25 +59,22 @@ export class EventManager {
   private readonly leaderboards = signal<Leaderboards>(new Map());
   private readonly teamLeaderboards = signal<Leaderboards>(new Map());
   /** By event. Noted is whether the prize was claimed before: then the service may have paid it already. */
-  private readonly claims = new Outbox<number, boolean, EventClaimAnswer>({
+  private readonly claims = new Outbox<number, boolean, EventClaimAnswer, PrizeClaim>({
     ask: async (eventId, isRepeated) => {
       const answer = await this.postEventCommand(new ClaimEventRewardCommand(eventId));
       if (!answer || answer.successful || !isRepeated) return answer;
       return { ...answer, ...this.findPaidPrize(eventId) };
     },
-    settle: async ({ successful, rewardTier }, eventId) => {
-      const grants = (successful && rewardTier?.getGrantProtos()) || [];
-      if (grants.length === 0) return true;
-      const command = createRewardGrantsCommand(grants, "Event");
-      const given = await services.simulation.payDebt(`event_${eventId}`, command);
-      if (given) this.paid.set(eventId, given);
-      return given !== undefined;
+    settle: async ({ successful, rank, eventInfo, rewardTier }, eventId) => {
+      if (!successful) return noPrize;
+      const won = rewardTier?.getGrantProtos() ?? [];
+      const command = createRewardGrantsCommand(won, "Event");
+      const grants = won.length > 0 ? await services.simulation.payDebt(`event_${eventId}`, command) : won;
+      return grants && { success: true, rank, eventInfo, rewardTier, grants };
     },
   });
   /** The service remembers an event for those who joined it. These owe something to a player who never had to. */
   private readonly kept = new KeptMap<number, Json>();
-  /** What lay in the prizes of this run. */
-  private readonly paid = new Map<number, Grant[]>();
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
@@ -223,13 +222,9 @@ export class EventManager {
 
   async claimEventReward(eventId: number): Promise<PrizeClaim> {
     Log.Info(`[EventManager] claiming reward for event ${eventId}`);
-    const prize = await this.claims.send(eventId, this.claims.has(eventId));
-    if (!prize?.successful) {
-      return { success: false, rank: -1, eventInfo: null, rewardTier: null, grants: [] };
-    }
-    const { rank, eventInfo, rewardTier } = prize;
-    Log.Info(`[EventManager] claimed event ${eventId} — rank=${rank}`);
-    return { success: true, rank, eventInfo, rewardTier, grants: this.paid.get(eventId) ?? [] };
+    const claim = (await this.claims.send(eventId, this.claims.has(eventId))) ?? noPrize;
+    if (claim.success) Log.Info(`[EventManager] claimed event ${eventId} — rank=${claim.rank}`);
+    return claim;
   }
 
   /** The service pays once. Where its answer got lost, the event itself says what the player has won. */

@@ -6,6 +6,7 @@ import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
 import { startTestGame } from "../../simulation/handlers/testGame";
 import { CollectionLevelManager } from "../../simulation/progression/collectionLevelManager";
 import { EventInstance, parseEventConfiguration } from "../events/eventRecords";
@@ -23,7 +24,7 @@ async function enter(world: LiveWorld) {
   journey = new DuelJourneyManager();
   provide("duelJourney", journey);
   provide("collectionLevel", new CollectionLevelManager());
-  services.collectionLevel.setup(services.gameState.player);
+  services.collectionLevel.setup(gameState.player);
 }
 
 async function play(won: boolean) {
@@ -36,7 +37,7 @@ test("a journey is climbed, lost, revived and won, and a week later the next bos
   onTestFinished(() => world.close());
   await world.start();
   await enter(world);
-  const { player } = services.gameState;
+  const { player } = gameState;
   const boss = journey.getBossCharacter()!;
   const levels = journey.getLevels()!;
   expect(levels.at(-1)?.opponentName).toBe(boss.name);
@@ -77,7 +78,7 @@ test("a journey that was won pays however long the player is away, and once", as
   await enter(world);
   const eventId = journey.getEventInstanceId();
   while (!journey.isCurDuelJourneyComplete()) await play(true);
-  const { player } = services.gameState;
+  const { player } = gameState;
   const gems = player.getWalletBalance(KnownETs.PremiumCurrency);
 
   for (const days of [30, 60]) {

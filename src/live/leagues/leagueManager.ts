@@ -45,7 +45,7 @@ export class LeagueManager {
   /** Points of which the service may not know, by the tokens of their requests. The next run tells it again. */
   private readonly points = new Outbox<string, number, LeagueAnswer>({
     ask: (token, amount) => this.postLeagueCommand(new IncrementLeagueScoreCommand(amount, token)),
-    settle: () => true,
+    settle: (answer) => answer,
   });
   private social?: SocialManager;
 

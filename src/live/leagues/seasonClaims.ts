@@ -14,12 +14,12 @@ export class SeasonClaims {
   /** By season. The service knows by the noted token a claim that it gets again. */
   private readonly claims: Outbox<number, string, Answer> = new Outbox({
     ask: (season, token) => this.ask(new ClaimLeagueRewardsCommand(season, token)),
-    settle: async ({ successful }, season) => {
+    settle: async (answer, season) => {
       const grants = this.grantsFor(season);
-      if (!successful) this.refused.value = new Set(this.refused.value).add(season);
-      if (!successful || grants.length === 0) return true;
+      if (!answer.successful) this.refused.value = new Set(this.refused.value).add(season);
+      if (!answer.successful || grants.length === 0) return answer;
       const debt = `season_${season}_${this.claims.get(season)}`;
-      return !!(await services.simulation.payDebt(debt, createRewardGrantsCommand(grants)));
+      return (await services.simulation.payDebt(debt, createRewardGrantsCommand(grants))) && answer;
     },
   });
   /** Claimed on another device since this one started. */

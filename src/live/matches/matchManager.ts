@@ -65,10 +65,11 @@ export class MatchManager {
   /** What the service is still to hear about each match. */
   private readonly outbox = new Outbox<string, MatchNews, MatchAnswer>({
     ask: (matchId, news) => this.report(matchId, news),
-    settle: ({ newMatch }) => {
+    settle: (answer) => {
+      const { newMatch } = answer;
       // One that the player has left or cleared away meanwhile stays away.
       if (newMatch && this.allMatches.has(newMatch.uniqueId)) this.cacheMatch(newMatch);
-      return true;
+      return answer;
     },
   });
   /** Matches of which the service may have missed something. */

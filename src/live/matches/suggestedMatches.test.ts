@@ -3,6 +3,7 @@ import { ContentManager } from "../../core/content/contentManager";
 import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
 import { startTestWorld } from "../../simulation/testWorld";
 import { SuggestedMatchesManager } from "./suggestedMatchesManager";
 
@@ -71,6 +72,6 @@ test("content that comes after the bots is waited for, and a locked feature show
   services.initialized = true;
   await vi.waitUntil(() => manager.initialized);
   expect(manager.getSuggestedMatches(0)).toEqual([]);
-  services.gameState.player.playerStats.gamesPlayed = 1;
+  gameState.player.playerStats.gamesPlayed = 1;
   expect(manager.getSuggestedMatches(0)).toHaveLength(3);
 });

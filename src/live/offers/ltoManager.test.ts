@@ -7,6 +7,7 @@ import {
   RequirementType,
 } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
 import { startTestGame } from "../../simulation/handlers/testGame";
 import { isWithinCalendarWindow } from "./calendarWindow";
 import { LTOManager } from "./ltoManager";
@@ -66,9 +67,9 @@ test("whoever doesn't buy gets the follow-up, and so does whoever buys", async (
     { durationSeconds: 60, startLtoOnPurchase: 3 },
     { durationSeconds: 60 },
   );
-  services.gameState.player.setFlag("newcomer");
+  gameState.player.setFlag("newcomer");
   expect(await after(0)).toEqual([1]);
-  services.gameState.player.setFlag("newcomer", 0);
+  gameState.player.setFlag("newcomer", 0);
   expect(await after(0)).toEqual([2]);
   await lto.markLtoPurchaseComplete(2);
   expect(await after(0)).toEqual([3]);

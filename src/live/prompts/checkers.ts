@@ -176,11 +176,10 @@ const lastInterstitialMs = () =>
   timestampToMs(gameState.player.proto.forcedPresentations[ITT_AD_ETID]?.lastForcedInterstitial);
 
 async function displayInterstitial(): Promise<boolean> {
-  // This ad is counted once the player's turn is saved, which may take longer than the ad.
-  const dailyCount = gameState.player.proto.adsDailyInterstitialCount + 1;
   const { finishedSuccessfully } = await services.adMediation.showInterstitialAsync("interstitial_planner");
   if (!finishedSuccessfully) return false;
   gameState.turnSubmittedSinceLastAd = false;
+  const dailyCount = gameState.player.proto.adsDailyInterstitialCount;
   if (AD_COUNTS_WITH_CHOICE.includes(dailyCount)) {
     log(`showing NoAdsChoicePrompt — dailyCount=${dailyCount}`);
     await showNoAdsChoicePromptDialog();

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import type { RequestStore } from "../../core/requestStore";
-import { services } from "../../core/services";
 import { DAY_MS, HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
+import { gameState } from "../../simulation/gameState";
 import { NOW, startTestGame } from "../../simulation/handlers/testGame";
 import * as dialogs from "../dialogRequests";
 import { InterstitialPlanner } from "./interstitialPlanner";
@@ -76,7 +76,7 @@ function startPrompts(stands: Parameters<typeof startTestGame>[1] = {}) {
     },
   );
   const planner = new InterstitialPlanner();
-  services.gameState.lastGameWasWin = services.gameState.turnSubmittedSinceLastAd = true;
+  gameState.lastGameWasWin = gameState.turnSubmittedSinceLastAd = true;
   return {
     ...game,
     planner,
@@ -104,24 +104,13 @@ test("the lobby shows one prompt at a time, the most important first, and each o
 test("between two turns comes an ad, and then what is left for the lobby", async () => {
   const { showAll, pass, player } = startPrompts();
   expect(await showAll("getTurnPrompt")).toEqual(["ad", "no ads, once more", "wheel", "wheel", "rating"]);
-  services.gameState.turnSubmittedSinceLastAd = true;
+  gameState.turnSubmittedSinceLastAd = true;
   expect(await showAll("getTurnPrompt")).toEqual([]);
   pass(120_000);
   expect(await showAll("getTurnPrompt")).toEqual(["ad"]);
   pass(5 * HOUR_MS);
   expect(await showAll("getTurnPrompt")).toEqual(["wheel"]);
   expect(player.proto.forcedPresentations[-2]?.sessionIttCount).toBe(2);
-});
-
-test("the first ad brings the offer to have none, also when it is not counted yet", async () => {
-  const { planner, shown } = startPrompts({
-    adMediation: {
-      isDefaultInterstitialReady: () => true,
-      showInterstitialAsync: async () => ({ finishedSuccessfully: true }),
-    },
-  });
-  await planner.display(planner.getTurnPrompt()!);
-  expect(shown).toEqual(["no ads, once more"]);
 });
 
 test("nothing disturbs the tutorial, nor the seconds after a prompt", async () => {
@@ -154,6 +143,6 @@ test.each([
   ["somebody who hasn't played since the last one", { ittUnlockSeconds: 0, ittFrequencySeconds: 0 }, false],
 ])("%s gets no ad", async (_, ugc, turnSubmittedSinceLastAd) => {
   const { showAll } = startPrompts({ ugc });
-  Object.assign(services.gameState, { turnSubmittedSinceLastAd });
+  Object.assign(gameState, { turnSubmittedSinceLastAd });
   expect(await showAll("getTurnPrompt")).not.toContain("ad");
 });

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { services } from "../../core/services";
 import { HOUR_MS } from "../../core/timeUnits";
 import { KnownETs } from "../../schema/knownTemplates";
 import { timestampFromMs } from "../../schema/timestamp";
+import { gameState } from "../../simulation/gameState";
 import { NOW, startTestGame } from "../../simulation/handlers/testGame";
 import { iapPrizeWheelStore, infinitePrizeWheelStore, prizeWheelStore } from "../dialogRequests";
 import * as prizeWheels from "./prizeWheels";
@@ -59,6 +59,6 @@ test("the wheel after a match is for players of some hours, and comes every four
   expect(prizeWheels.shouldShowGameFinishedWheel()).toBe(false);
   pass(1);
   expect(prizeWheels.shouldShowGameFinishedWheel()).toBe(true);
-  services.gameState.player.proto.installDate = timestampFromMs(NOW);
+  gameState.player.proto.installDate = timestampFromMs(NOW);
   expect(prizeWheels.shouldShowGameFinishedWheel()).toBe(false);
 });

@@ -11,6 +11,8 @@ import { useModalFocus } from "../../ui/modal";
 import { LevelWidget, ResourceWidget } from "../../ui/playerWidgets";
 import { RewardCell } from "../../ui/Reward";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
+import { WinStreakBadge } from "../../ui/WinStreakBadge";
+import { XpDooberFlight } from "../../ui/XpDooberFlight";
 import type { OpponentInfo } from "../rules/opponents";
 import { getStreakTier } from "../rules/streakOffer";
 import { readKeepStreakTuning } from "../tuning";
@@ -20,8 +22,6 @@ import { KeepStreakDialog } from "./KeepStreakDialog";
 import { ParticleBurst } from "./ParticleBurst";
 import { Rival } from "./Rival";
 import { type MatchOutcome, useGameOver } from "./useGameOver";
-import { WinStreakBadge } from "./WinStreakBadge";
-import { XpDooberFlight } from "./XpDooberFlight";
 
 interface GameOverOverlayProps extends MatchOutcome, Partial<JourneyProgress> {
   shipSizes: readonly number[];

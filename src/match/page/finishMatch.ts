@@ -20,7 +20,6 @@ import { computeScoreboard } from "../rules/scoreboard";
 import { getTurnsOf } from "../rules/shots";
 import { readBotTargetWinRate } from "../tuning";
 import type { MatchEnd, MatchSession, Side } from "./matchSession";
-import { forgetTurnState } from "./turnStates";
 
 const ignore = () => undefined;
 
@@ -64,7 +63,6 @@ async function resolveMatch(
   }
   if (!matchId) return [];
 
-  forgetTurnState(matchId);
   if (isDuelJourney) finishJourneyMatch(didWin);
   if (storedMatchId) {
     services.match

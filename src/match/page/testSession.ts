@@ -21,10 +21,6 @@ export function startTestSession(
   const game = startTestGame(world, {
     turnProgressChest: new TurnProgressChestManager(),
     social: { currentProfile: { playerId: ME } },
-    preferences: {
-      GetString: (_: string, usual: string) => usual,
-      GetInt: (_: string, usual: number) => usual,
-    },
     achievements: { isFeatureUnlocked: () => false },
     sounds: { playSfx() {} },
     haptics: { impact() {}, notification() {} },

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { provide, services, withdraw } from "../../core/services";
+import { provide, withdraw } from "../../core/services";
 import { runtime } from "../../platform/runtime";
 import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
 import { startTestWorld } from "../../simulation/testWorld";
 import { emitMatchEvent, type MatchEvents, onMatchEvent } from "../events";
 import { getShipCells, includesCell } from "../rules/fleet";
@@ -156,7 +157,7 @@ test("the held dice aim, and a cell that was shot at before is refused without a
 });
 
 test("re-rolls cost gems once the free one is used, and swaps cost none", async () => {
-  const { player } = services.gameState;
+  const { player } = gameState;
   player.setResourceValue(KnownETs.PremiumCurrency, 30);
   player.setResourceValue(KnownETs.Swap, 1);
   open(startMatch());

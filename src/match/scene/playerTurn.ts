@@ -4,6 +4,7 @@ import { ImpactStyle, NotificationType } from "../../core/sound/hapticsManager";
 import { SfxId } from "../../core/sound/sfxId";
 import { runtime } from "../../platform/runtime";
 import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
 import { type Aim, aimAllDice, aimHeldDice, DICE_TO_AIM, hintDice } from "../rules/aiming";
 import { pickRandom } from "../rules/chance";
 import { type BoardCell, includesCell } from "../rules/fleet";
@@ -137,7 +138,7 @@ export class PlayerTurn {
   private reroll(): void {
     if (!this.isUnderWay) return;
     const cost = this.rerollCost;
-    const { player } = services.gameState;
+    const { player } = gameState;
     if (cost > 0) {
       if (player.getResourceValueWithExpiring(KnownETs.PremiumCurrency) < cost) {
         this.stage.send("outOfCoins");
@@ -149,7 +150,7 @@ export class PlayerTurn {
   }
 
   private swap(): void {
-    const { player } = services.gameState;
+    const { player } = gameState;
     if (!this.isUnderWay || player.getResourceValueWithExpiring(KnownETs.Swap) < 1) return;
     player.grantResource(KnownETs.Swap, -1);
     this.rollAgain();
@@ -280,7 +281,7 @@ export class PlayerTurn {
 
   private sendButtons(): void {
     const { turnStarted } = this.stage.turn;
-    const { player } = services.gameState;
+    const { player } = gameState;
     const expiring = player.getExpiringResourceValue(KnownETs.Swap, services.time.now);
     this.stage.send("btnState", {
       phase: "play",

@@ -8,6 +8,7 @@ import {
   createUseRepairPowerupCommand,
   createUseScanPowerupCommand,
 } from "../../simulation/commands";
+import { gameState } from "../../simulation/gameState";
 import type { MatchEvents, Point, Rect, ScanRect } from "../events";
 import { type BoardCell, includesCell } from "../rules/fleet";
 import { getDamagedCells, getRepairableDamagedCells, removeDamagedCell } from "../rules/matchFleets";
@@ -77,7 +78,7 @@ export class PowerupTargeting {
   ): Promise<boolean> {
     const { state, myId } = this.stage.match;
     const { feature, firstUseFlag } = POWERUPS[kind];
-    const isFirstUse = !services.gameState.player.checkFlag(firstUseFlag);
+    const isFirstUse = !gameState.player.checkFlag(firstUseFlag);
     const { costEtid, costAmount } = getPowerupCost(readPowerupTuning(kind), isFirstUse);
     this.isPaying = true;
     try {

@@ -1,3 +1,4 @@
+import { gameState } from "../../simulation/gameState";
 /** What all matches share, since a phone takes long to make it: the engine with its pictures, and the dice. */
 
 import type { Game } from "phaser";
@@ -54,7 +55,7 @@ const makeDice = once(async (game: Game, { tray }: Room) => {
 
 /** Of the dice that the player has chosen. */
 function readDiceSkin(): DiceSkin {
-  const { equippedTileEtid = 0, tileStates = {} } = services.gameState.player.cosmeticsState ?? {};
+  const { equippedTileEtid = 0, tileStates = {} } = gameState.player.cosmeticsState ?? {};
   const template = services.content.getTemplateById(equippedTileEtid);
   const rendering = template && getDiceRendering(template);
   return {

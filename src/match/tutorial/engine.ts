@@ -9,6 +9,7 @@ import type {
   UXScriptState,
   UxScriptComponent,
 } from "../../schema/generated/game_pb";
+import { gameState } from "../../simulation/gameState";
 import { emitMatchEvent } from "../events";
 import { completionFlag, setPlayerFlag } from "./flags";
 import { readSpeech, type Speech } from "./speech";
@@ -146,8 +147,7 @@ export class FtueDriver {
 
   private isSkipped({ requirements }: UXScriptState): boolean {
     try {
-      return services.requirements.checkSkip(requirements, services.gameState.player, services.time.now)
-        .success;
+      return services.requirements.checkSkip(requirements, gameState.player, services.time.now).success;
     } catch {
       return false;
     }

@@ -2,6 +2,7 @@ import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import type { RequirementSet, UxScriptContext } from "../../schema/generated/game_pb";
+import { gameState } from "../../simulation/gameState";
 import { FtueDriver, type TutorialDriver } from "./engine";
 import { completionFlag, setPlayerFlag } from "./flags";
 import { type FtueScriptEntry, readScripts, startsIn } from "./scripts";
@@ -53,7 +54,7 @@ export class FtueManager {
   /** Takes the name of a script's template, or its id. */
   isScriptComplete(script: string | number): boolean {
     const etid = typeof script === "number" ? services.content.resolveEntityName(script) : script;
-    return etid !== undefined && services.gameState.player.checkFlag(completionFlag(etid));
+    return etid !== undefined && gameState.player.checkFlag(completionFlag(etid));
   }
 
   forceComplete(): void {
@@ -85,7 +86,7 @@ export class FtueManager {
 
   private meetsVisibilityRequirements({ etid, script }: FtueScriptEntry): boolean {
     const isVisible = (set: RequirementSet | undefined) =>
-      services.requirements.checkVisibility(set, services.gameState.player, services.time.now).success;
+      services.requirements.checkVisibility(set, gameState.player, services.time.now).success;
     try {
       return isVisible(script.requirements) && isVisible(script.viewRequirements);
     } catch (error) {

@@ -2,13 +2,14 @@ import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import type { FtueMatchTuning } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
 import { createMatchGameState } from "../rules/matchState";
 import { readFtueMatchConfig } from "../rules/scriptedMatch";
 
 /** The scripted matches that the player has not finished yet, the next one first. */
 function pendingMatches(): FtueMatchTuning[] {
   const tuning = services.content.getTemplateById(KnownETs.GlobalTuning)?.components.globalTuning;
-  return tuning?.ftueTuning.slice(services.gameState.player.proto.ftueMatchesPlayed) ?? [];
+  return tuning?.ftueTuning.slice(gameState.player.proto.ftueMatchesPlayed) ?? [];
 }
 
 export function hasPendingFtue(): boolean {

@@ -1,3 +1,4 @@
+import { gameState } from "../../simulation/gameState";
 /** What tests of the tutorial share: the services that it calls, with scripts of the test's own. */
 
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
@@ -26,7 +27,7 @@ export async function loadTutorial(
       })),
     resolveEntityName: (id: number) => names[id],
   } as never);
-  provide("gameState", { player: new Player(create(PlayerSchema)) } as never);
+  gameState.player = new Player(create(PlayerSchema));
   provide("simulation", { persistenceEnabled: true, enqueue: async () => ({}) } as never);
   provide("requirements", new RequirementManager());
   provide("time", new TimeManager());

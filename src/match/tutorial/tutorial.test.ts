@@ -3,6 +3,7 @@ import type { MessageInitShape } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { services } from "../../core/services";
 import { RequirementType, type UXScriptActionSchema, UxScriptContext } from "../../schema/generated/game_pb";
+import { gameState } from "../../simulation/gameState";
 import { FtueEventBus } from "./eventBus";
 import { lockedWord } from "./steps";
 import { loadTutorial, send } from "./testTutorial";
@@ -75,7 +76,7 @@ describe("a script", () => {
     expect(path).toEqual(["talk", "talk", "roll", "roll", "roll", "fire"]);
     expect(services.simulation.persistenceEnabled).toBe(false);
 
-    const flagsChanged = vi.fn(() => expect(services.gameState.player.checkFlag("welcomed")).toBe(true));
+    const flagsChanged = vi.fn(() => expect(gameState.player.checkFlag("welcomed")).toBe(true));
     window.addEventListener("__playerFlagsChanged", flagsChanged, { once: true });
     send("ShotTaken");
     expect(flagsChanged).toHaveBeenCalled();

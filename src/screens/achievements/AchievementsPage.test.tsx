@@ -19,7 +19,7 @@ import {
 } from "../../simulation/progression/testAchievements";
 import { AchievementsPage } from "./AchievementsPage";
 
-vi.mock("../../match/gameOver/XpDooberFlight", () => ({ XpDooberFlight: () => <i>flying</i> }));
+vi.mock("../../ui/XpDooberFlight", () => ({ XpDooberFlight: () => <i>flying</i> }));
 
 const LADDER = 99;
 const xp = (grantAmount: number) => ({

@@ -3,9 +3,10 @@ import { Log } from "../../core/log";
 import type { RequestStore } from "../../core/requestStore";
 import { SfxId } from "../../core/sound/sfxId";
 import { impact, playSfx } from "../../ui/pressFeedback";
+import { showRewards } from "../../ui/showRewards";
 import { useBusy } from "../../ui/useBusy";
 import { useDialogRequest } from "../../ui/useDialogRequest";
-import { buyProduct, showRewards } from "../shop/products";
+import { buyProduct } from "../shop/products";
 
 /** A dialog that sells something for money, and answers whether the player bought. */
 export function useSale<Request extends object>(

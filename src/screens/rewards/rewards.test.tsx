@@ -3,17 +3,17 @@ import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { TimeManager } from "../../core/timeManager";
 import { showLevelUpDialog } from "../../live/dialogRequests";
 import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { startTestWorld } from "../../simulation/testWorld";
 import { GenericRewardsDialog } from "./GenericRewardsDialog";
 import { LevelUpDialog } from "./LevelUpDialog";
 
 beforeAll(() => Loc.load());
 beforeEach(() => {
-  provide("time", new TimeManager());
+  startTestWorld();
   provide("sounds", { playSfx() {} } as never);
   provide("haptics", { impact() {}, notification() {} } as never);
 });

@@ -7,7 +7,7 @@ import { isFeatureOpen } from "../../simulation/featureGate";
 import { reportedGrants } from "../../simulation/grants";
 import { playerValue } from "../../simulation/playerSignals";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
-import { showRewards } from "./products";
+import { showRewards } from "../../ui/showRewards";
 import { ShopCard } from "./ShopCard";
 import { VideoButton } from "./VideoButton";
 

@@ -1,8 +1,6 @@
 import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
-import { Loc } from "../../core/texts/loc";
 import type { LimitedTimeOffer } from "../../live/offers/ltoManager";
-import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import type { IapProduct } from "../../monetization/purchases/iapManager";
 import type { Grant } from "../../schema/generated/game_pb";
 import { meetsAll } from "../../simulation/featureGate";
@@ -45,9 +43,4 @@ export async function buyProduct(
     Log.Info(`[${seller}] marked LTO complete after IAP purchase: etid=${offer}`);
   }
   return grants;
-}
-
-/** Settles when the player has seen them. */
-export async function showRewards(grants: Grant[]): Promise<void> {
-  if (grants.length > 0) await showGenericRewardsDialog(Loc.get("PlatformGame", "rewards_title"), grants);
 }

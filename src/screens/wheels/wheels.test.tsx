@@ -10,6 +10,7 @@ import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { runtime } from "../../platform/runtime";
 import type { Grant } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
 import { Player } from "../../simulation/player";
 import { after } from "../../ui/testActions";
 import { openTestShop } from "../shop/testShop";
@@ -117,11 +118,11 @@ test("a paid spin waits for a player whose page died, and is not drawn anew", as
     await press(button);
     cleanup();
     vi.stubGlobal("requestAnimationFrame", draw);
-    return services.gameState.player.toJson();
+    return gameState.player.toJson();
   }
   async function comeBack(save: string) {
     open(0);
-    services.gameState.player = Player.fromJson(save);
+    gameState.player = Player.fromJson(save);
     provide("ftue", { isScriptActive: false } as never);
     const planner = new InterstitialPlanner();
     await after(() => void planner.display(planner.getLobbyPrompt()!));
@@ -140,7 +141,7 @@ test("a paid spin waits for a player whose page died, and is not drawn anew", as
   const [, paid, ...seenAgain] = drawn;
   expect(seenAgain).toEqual(Array(6).fill(paid));
 
-  const { player } = services.gameState;
+  const { player } = gameState;
   expect(player.getWalletBalance(GEMS)).toBe(20);
   await press("Claim (20 Gems)");
   expect(player.getWalletBalance(paid!.grantSubjectId)).toBe(paid!.grantAmount);

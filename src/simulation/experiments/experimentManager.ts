@@ -3,6 +3,7 @@ import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { runtime } from "../../platform/runtime";
 import { ExperimentStateSchema, type Requirement } from "../../schema/generated/game_pb";
+import { gameState } from "../gameState";
 import { assignTreatment, type Experiment, parseExperimentConfig } from "./experimentConfig";
 import { getStableVariant } from "./stableExperiments";
 
@@ -32,18 +33,18 @@ export class ExperimentManager {
 
   /** Developers' overrides come first, then what no longer changes, then remote configuration. */
   getVariant(key: string, fallback = 0): number {
-    const { proto, installDate } = services.gameState.player;
+    const { proto, installDate } = gameState.player;
     if (Object.hasOwn(proto.experimentOverrides, key)) return proto.experimentOverrides[key]!;
     return getStableVariant(key, installDate) ?? services.remoteConfig.getInt(key, fallback);
   }
 
   setOverrides(overrides: Record<string, number>): void {
-    services.gameState.player.proto.experimentOverrides = { ...overrides };
+    gameState.player.proto.experimentOverrides = { ...overrides };
     Log.Info(`[ExperimentManager] set ${Object.keys(overrides).length} developer overrides`);
   }
 
   clearOverrides(): void {
-    services.gameState.player.proto.experimentOverrides = {};
+    gameState.player.proto.experimentOverrides = {};
     Log.Info("[ExperimentManager] cleared developer overrides");
   }
 
@@ -51,7 +52,7 @@ export class ExperimentManager {
     const { name, startTime, hashRate, isPaused } = experiment;
     if (services.time.nowMs < startTime * 1000) return;
 
-    const states = services.gameState.player.proto.experimentStates;
+    const states = gameState.player.proto.experimentStates;
     const state = Object.hasOwn(states, name) ? states[name] : undefined;
     if (state) {
       if (state.hashRoll >= hashRate) return;
@@ -102,7 +103,7 @@ function mayJoin({ name, requirements }: Experiment): boolean {
   } catch (error) {
     return skip(`failed to parse requirementsRaw for "${name}": ${error}`);
   }
-  const { player } = services.gameState;
+  const { player } = gameState;
   if (services.requirements.checkRequirements(list, player, services.time.now).success) return true;
   Log.Info(`[ExperimentManager] "${name}" requirements not met — skipping assignment`);
   return false;

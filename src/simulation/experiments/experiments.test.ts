@@ -5,6 +5,7 @@ import { RemoteConfigManager } from "../../core/settings/remoteConfigManager";
 import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
 import { PlayerSchema } from "../../schema/generated/game_pb";
+import { gameState } from "../gameState";
 import { ExperimentManager } from "./experimentManager";
 import { ExperimentNames } from "./experimentNames";
 
@@ -63,7 +64,7 @@ describe("experiments", () => {
   beforeEach(() => {
     Object.assign(proto, create(PlayerSchema));
     requirementsHold = true;
-    provide("gameState", { player } as never);
+    gameState.player = player as never;
     provide("time", { nowMs: NOW_S * 1000, now: new Date(NOW_S * 1000) } as never);
     provide("requirements", {
       parseRequirement: (json: { type: string }) => json.type.length,

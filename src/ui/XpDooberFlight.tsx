@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from "preact/hooks";
-import { runtime } from "../../platform/runtime";
-import { RESOURCE_ICONS } from "../../ui/resourceIcons";
+import { runtime } from "../platform/runtime";
+import { RESOURCE_ICONS } from "./resourceIcons";
 import styles from "./XpDooberFlight.module.css";
 
 type Box = Pick<DOMRect, "left" | "top" | "width" | "height">;
