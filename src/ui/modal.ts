@@ -89,7 +89,7 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
     const keepInside = (event: KeyboardEvent) => {
       if (event.key !== "Tab") return;
       const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
-        (stop) => stop.tabIndex >= 0,
+        (stop) => stop.tabIndex >= 0 && getComputedStyle(stop).visibility !== "hidden",
       );
       const edge = event.shiftKey ? stops[0] : stops.at(-1);
       const inside = document.activeElement !== element && element.contains(document.activeElement);

@@ -52,6 +52,7 @@ export function FtueOverlay() {
       <SpeechBubble
         speech={speech?.text ? speech : null}
         side={pointsRight ? "left" : "right"}
+        holes={holes}
         onContinue={() => goOn("TutorialButton")}
       />
     </>,
@@ -193,16 +194,22 @@ interface SpeechBubbleProps {
   speech: Speech | null;
   /** Where it hides nothing that it speaks of, should there be no room for both. */
   side: "left" | "right";
+  holes: readonly Rect[];
   onContinue: () => void;
 }
 
-function SpeechBubble({ speech, side, onContinue }: SpeechBubbleProps) {
+function SpeechBubble({ speech, side, holes, onContinue }: SpeechBubbleProps) {
+  const ref = useRef<HTMLDivElement>(null);
   const last = useRef({ speech, side });
   if (speech) last.current = { speech, side };
   if (!useLingering(speech !== null, FADE_MS) || !last.current.speech) return null;
   const { text, place, narrator, hasContinueButton } = last.current.speech;
+  // Once something to tap comes up behind it, it has been read.
+  const isInTheWay = !hasContinueButton && holes.some((hole) => hidesMiddle(ref.current, hole));
   return (
     <div
+      ref={ref}
+      style={{ visibility: isInTheWay ? "hidden" : undefined }}
       class={`${styles.speech} ${styles[place]} ${styles[last.current.side]} ${speech ? "" : styles.leaving}`}
       role="status"
     >
@@ -217,4 +224,11 @@ function SpeechBubble({ speech, side, onContinue }: SpeechBubbleProps) {
       </div>
     </div>
   );
+}
+
+function hidesMiddle(element: Element | null, { x, y, width, height }: Rect): boolean {
+  if (!element) return false;
+  const { left, top, right, bottom } = element.getBoundingClientRect();
+  const [middleX, middleY] = [x + width / 2, y + height / 2];
+  return left < middleX && middleX < right && top < middleY && middleY < bottom;
 }
