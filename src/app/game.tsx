@@ -7,9 +7,11 @@ import { Loc } from "../core/texts/loc";
 import { fetchTable } from "../match/scene/fetchTable";
 import { FtueOverlay } from "../match/tutorial/FtueOverlay";
 import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
+import { appState } from "../platform/appState";
 import { idle } from "../platform/idle";
 import { IdfaSoftPrompt } from "../screens/consent/IdfaSoftPrompt";
 import { BrokenPage, ElsewherePage } from "./BrokenPage";
+import { goBack } from "./backButton";
 import { DeveloperMenu } from "./DeveloperMenu";
 import { DialogHosts } from "./DialogHosts";
 import { MainPage, MatchPage } from "./MainPage";
@@ -32,6 +34,7 @@ export async function startGame(): Promise<void> {
       isTrackingExplained.value = false;
     },
   });
+  appState.onBack(goBack).catch(() => {});
   if (!(await runStartUp())) return;
   countDeviceEvents();
   startUpView.versionText.value = services.environment.versionText;

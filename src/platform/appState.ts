@@ -8,6 +8,10 @@ type Stop = () => void;
 export interface AppState {
   onSuspend(listener: () => void): Promise<Stop>;
   onResume(listener: () => void): Promise<Stop>;
+  /** Android's back button or gesture. */
+  onBack(listener: () => void): Promise<Stop>;
+  /** Shows what the player did before. The game stays open. */
+  leave(): Promise<void>;
   /** Loads the page anew, so that the whole game starts again. */
   restart(): void;
 }
@@ -19,12 +23,16 @@ const restart = () => location.reload();
 const nativeAppState: AppState = {
   onSuspend: async (listener) => ending(await (await plugin()).App.addListener("pause", listener)),
   onResume: async (listener) => ending(await (await plugin()).App.addListener("resume", listener)),
+  onBack: async (listener) => ending(await (await plugin()).App.addListener("backButton", listener)),
+  leave: async () => (await plugin()).App.minimizeApp(),
   restart,
 };
 
 const browserAppState: AppState = {
   onSuspend: async (listener) => pageVisibility.onChange((visible) => !visible && listener()),
   onResume: async (listener) => pageVisibility.onChange((visible) => visible && listener()),
+  onBack: async () => () => {},
+  leave: async () => {},
   restart,
 };
 

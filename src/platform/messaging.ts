@@ -6,4 +6,7 @@ export const messaging = {
   async subscribeTo(topic: string): Promise<void> {
     await (await plugin()).FCM.subscribeTo({ topic });
   },
+  async unsubscribeFrom(topic: string): Promise<void> {
+    await (await plugin()).FCM.unsubscribeFrom({ topic });
+  },
 };

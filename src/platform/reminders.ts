@@ -10,8 +10,12 @@ const plugin = () => import("@capacitor/local-notifications");
 /** Notifications that the phone shows by itself at a given time. Only phones are asked. */
 export const reminders = {
   /** "granted", or why not. */
-  requestPermission: async (): Promise<string> =>
-    (await (await plugin()).LocalNotifications.requestPermissions()).display,
+  async requestPermission(): Promise<string> {
+    const { LocalNotifications } = await plugin();
+    const { display } = await LocalNotifications.checkPermissions();
+    // Android would ask again at once whoever has just refused messages from outside.
+    return display === "prompt" ? (await LocalNotifications.requestPermissions()).display : display;
+  },
   checkPermission: async (): Promise<string> =>
     (await (await plugin()).LocalNotifications.checkPermissions()).display,
   async schedule({ id, title, body, at }: Reminder): Promise<void> {

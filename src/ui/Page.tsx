@@ -22,7 +22,12 @@ export const PageHeader = ({ title, left, right }: PageHeaderProps) => (
 );
 
 const HeaderButton = (props: { label: string; icon: "Back" | "Help"; onClick: () => unknown }) => (
-  <Button look="icon" aria-label={props.label} onClick={props.onClick}>
+  <Button
+    look="icon"
+    aria-label={props.label}
+    data-back={props.icon === "Back" || undefined}
+    onClick={props.onClick}
+  >
     <img src={`/assets/common/${props.icon}Icon.svg`} alt="" width={22} height={22} />
   </Button>
 );

@@ -1,8 +1,12 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { RegisterNotificationTokenCommand } from "../../live/social/notificationCommands";
+import { messaging } from "../../platform/messaging";
 import { gameState } from "../../simulation/gameState";
 import { reminderSchedulers } from "./reminders";
+
+/** The preference that keeps the player's own topic. */
+const TOPIC = "PushTopic";
 
 export async function initPushNotifications(): Promise<void> {
   Log.Info("[PushNotificationInit] beginning push notification init");
@@ -29,6 +33,16 @@ async function subscribeToTopics(): Promise<void> {
   const { playerId } = gameState.playerProfile;
   if (playerId) await services.pushNotifications.subscribeTo(String(playerId));
   await services.pushNotifications.subscribeTo("marketing");
+  if (playerId) await leaveOldTopic(String(playerId));
+}
+
+/** Messages for whoever played here before are none of this player's business. */
+async function leaveOldTopic(topic: string): Promise<void> {
+  const { preferences } = services;
+  await preferences.init();
+  const old = preferences.GetString(TOPIC, topic);
+  if (old !== topic) await messaging.unsubscribeFrom(old);
+  preferences.SetString(TOPIC, topic);
 }
 
 async function clearBadgeCount(): Promise<void> {

@@ -86,7 +86,8 @@ export const startUpSteps: InitAction[] = [
   {
     id: "push-notifications",
     description: "loading_check_push_notifications",
-    dependencies: ["social-init"],
+    // iOS doesn't ask about tracking while it asks about messages.
+    dependencies: ["social-init", "idfa"],
     timeoutMs: Number.POSITIVE_INFINITY,
     critical: false,
     execute: initPushNotifications,

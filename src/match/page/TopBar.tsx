@@ -25,7 +25,7 @@ export function TopBar({ onBack }: { onBack(): void }) {
   };
   return (
     <header class={styles.bar}>
-      <Button look="icon" aria-label={Loc.get("Game", "back")} disabled={isBusy} onClick={onBack}>
+      <Button look="icon" aria-label={Loc.get("Game", "back")} data-back disabled={isBusy} onClick={onBack}>
         <img src="/assets/common/BackIcon.svg" alt="" width={22} height={22} />
       </Button>
       {chest.isUnlocked ? (
