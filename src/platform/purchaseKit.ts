@@ -86,11 +86,11 @@ export const purchaseKit = {
   async start(
     platform: StorePlatform,
     productIds: string[],
-    onApproved: (transaction: StoreTransaction) => void,
+    onApproved: (read: () => Promise<StoreTransaction>) => void,
   ): Promise<void> {
     const { store } = page.CdvPurchase!;
     store.register(productIds.map((id) => ({ id, type: "consumable", platform })));
-    store.when().approved(async (transaction) => onApproved(await readTransaction(transaction)));
+    store.when().approved((transaction) => onApproved(() => readTransaction(transaction)));
     // The app itself would count as a purchase too.
     const [error] = await store.initialize([{ platform, options: { needAppReceipt: false } }]);
     if (error && store.products.length === 0) throw new Error(describeError(error));

@@ -2,6 +2,7 @@ import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { AnalyticsManager } from "../../monetization/analytics/analyticsManager";
 import { ComplianceManager } from "../../monetization/consent/complianceManager";
+import { giveMissingPurchases } from "../../monetization/purchases/boughtHere";
 import { createIAPManager } from "../../monetization/purchases/createIapManager";
 import { OrderManager } from "../../monetization/purchases/orderManager";
 
@@ -24,6 +25,7 @@ export function initPurchases(): void {
   provide("iap", createIAPManager());
   const { iap } = services;
   Log.Info("[ServiceLocator] IAPManager registered");
+  giveMissingPurchases().catch((error) => Log.Warn(`[IAPInit] missing purchases: ${error}`));
   iap.init().then(
     (isReady) => {
       if (isReady) Log.Info(`[IAPInit] IAP ready — ${iap.getAllProducts().length} products loaded`);

@@ -25,7 +25,7 @@ export function TurnRvRewardButton({ onClaimed }: { onClaimed?: () => void }) {
     const grant = {
       grantType: GrantType.ResourceGrant,
       grantSubjectId: KnownETs.PremiumCurrency,
-      grantAmount: reward(),
+      grantAmount: Math.max(shownAmount, reward()),
     };
     if (!(await watchVideoFor(grant))) return;
     onClaimed?.();

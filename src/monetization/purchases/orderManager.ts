@@ -81,7 +81,7 @@ function readVerification(body: unknown): VerificationResult {
   const { Successful, ErrorCode, ReceiptContents, ReceiptSignature } = body as Record<string, unknown>;
   const receiptContents = textOf(ReceiptContents);
   const receiptSignature = textOf(ReceiptSignature);
-  const refused = Successful === false;
+  const refused = Successful === false && ErrorCode !== OrderErrorCodes.UnknownErrorCode;
   if (!receiptContents || !receiptSignature) {
     const errorCode = OrderErrorCodes.ResponseParseError;
     return { successful: false, errorCode, refused, receiptContents: "", receiptSignature: "" };

@@ -35,7 +35,7 @@ export class PhoneIAPManager implements IAPManager {
     const ids = [...new Set(catalogue.map(({ nativeProductId }) => nativeProductId))];
     const deliveries = new StoreDeliveries(this.store, this.orders);
     try {
-      await purchaseKit.start(platform, ids, (transaction) => deliveries.accept(transaction));
+      await purchaseKit.start(platform, ids, (read) => deliveries.accept(read));
     } catch (error) {
       Log.Warn(`${tag} store initialization failed: ${error}`);
       this.hasCompletedLoading = true;

@@ -1,12 +1,15 @@
 import { Log } from "../../core/log";
+import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import type { StoreTransaction } from "../../platform/purchaseKit";
-import { createApplyTrustedPurchaseCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
+import { givePurchase } from "./boughtHere";
 import { beginIapAttempt, updateIapAttempt } from "./lastIapAttempt";
 import { describeOrder, type IapOrder, type OrderBook } from "./orderBook";
 import type { PhoneStore } from "./phoneStores";
+
+const FIRST_WAIT_MS = 5000;
 
 /**
  * Hands out what the player has paid for. The store delivers it at any later time, also in another run, and again at
@@ -20,17 +23,25 @@ export class StoreDeliveries {
     private readonly orders: OrderBook,
   ) {}
 
-  async accept(transaction: StoreTransaction): Promise<void> {
+  /** What can't be settled now is tried again, ever more rarely: the player has paid and waits. */
+  async accept(read: () => Promise<StoreTransaction>): Promise<void> {
+    for (let wait = FIRST_WAIT_MS; !(await this.deliver(await read())); wait *= 2) await pause(wait);
+  }
+
+  /** Answers whether this delivery is over. */
+  private async deliver(transaction: StoreTransaction): Promise<boolean> {
     const { id } = transaction;
-    if (this.inHand.has(id)) return;
+    if (this.inHand.has(id)) return true;
     this.inHand.add(id);
     try {
-      if (!(await this.settle(transaction))) return;
+      if (!(await this.settle(transaction))) return false;
       // The store forgets what is finished: by then the player's own state must remember it.
       if (!(await services.simulation.forceSaveNow())) throw new Error("the player could not be saved");
       await transaction.finish();
+      return true;
     } catch (error) {
       Log.Warn(`${this.store.tag} transaction ${id} stays open: ${error}`);
+      return false;
     } finally {
       this.inHand.delete(id);
     }
@@ -51,7 +62,7 @@ export class StoreDeliveries {
     try {
       const receipt = this.store.buildReceipt(transaction);
       const { successful, refused } = await this.verify(transaction, receipt, order);
-      const isSettled = successful ? await this.grant(id, receipt, order) : refused;
+      const isSettled = successful ? await this.grant(id, receipt, order) : refused && receipt !== "";
       if (isSettled) this.orders.remove(order);
       return isSettled;
     } catch (error) {
@@ -113,8 +124,7 @@ export class StoreDeliveries {
       return false;
     }
     Log[logLevel](`${tag} enqueuing grant for ${templateName} (etid=${grantEtid})`);
-    const command = createApplyTrustedPurchaseCommand(grantEtid, receipt, transactionId);
-    const { successful, errorMessage } = await services.simulation.enqueue(command);
+    const { successful, errorMessage } = await givePurchase(grantEtid, receipt, transactionId);
     if (!successful) throw new Error(errorMessage);
     updateIapAttempt({ granted: true, grantEtid, outcome: "granted" });
     reportRevenue(transactionId, order);

@@ -1,7 +1,7 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { runtime } from "../../platform/runtime";
-import { createApplyTrustedPurchaseCommand } from "../../simulation/commands";
+import { givePurchase } from "./boughtHere";
 import { type IAPManager, type IapProduct, type PurchaseResult, readCatalogue } from "./iapManager";
 
 const TAG = "[WebIAPManager]";
@@ -55,8 +55,7 @@ export class WebIAPManager implements IAPManager {
     if (!successful) return `Verification failed: errorCode=${errorCode}`;
     Log.Info(`${TAG} purchase verified for ${templateName}`);
     const etid = services.content.resolveEntityId(templateName) ?? 0;
-    const command = createApplyTrustedPurchaseCommand(etid, RECEIPT, transactionId);
-    return (await services.simulation.enqueue(command)).errorMessage;
+    return (await givePurchase(etid, RECEIPT, transactionId)).errorMessage;
   }
 
   async recoverPurchases(): Promise<boolean> {

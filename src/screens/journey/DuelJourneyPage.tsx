@@ -33,8 +33,18 @@ export function DuelJourneyPage({ onBack, onStartGame }: DuelJourneyPageProps) {
   // The journey may end while the player looks on.
   gameNow.value;
   const { duelJourney, content } = services;
-  const { levels, progress, livesLeft, livesTotal, boss, event, isComplete, canPlay, canClaim } =
-    readJourney();
+  const {
+    levels,
+    progress,
+    livesLeft,
+    livesTotal,
+    boss,
+    event,
+    isComplete,
+    canPlay,
+    canClaim,
+    isOutOfLives,
+  } = readJourney();
   const dialog = useSignal<"outOfLives" | "bossDefeated" | null>(null);
   const isHelpOpen = useSignal(false);
   const start = useBusy();
@@ -113,7 +123,7 @@ export function DuelJourneyPage({ onBack, onStartGame }: DuelJourneyPageProps) {
           </ol>
         </div>
       </ScrollingPage>
-      <DuelJourneyOutOfLivesDialog open={dialog.value === "outOfLives"} onDone={refresh} />
+      <DuelJourneyOutOfLivesDialog open={dialog.value === "outOfLives" && isOutOfLives} onDone={refresh} />
       <DuelJourneyBossDefeatedDialog open={dialog.value === "bossDefeated"} boss={boss} onClose={refresh} />
       <DuelJourneyHelpDialog open={isHelpOpen} />
     </main>
