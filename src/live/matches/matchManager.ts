@@ -1,6 +1,7 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { Outbox } from "../../core/outbox";
+import { within } from "../../core/pause";
 import { isJson, type Json, safeBool, safeDict, safeNumber, safeNumberList } from "../../core/records";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
@@ -41,6 +42,7 @@ declare module "../../core/services" {
   }
 }
 
+const PATIENCE_MS = 500;
 const EARLY_MATCH_FLAG = "early_match_schedule";
 
 let gemsSpentInMatch = 0;
@@ -152,11 +154,14 @@ export class MatchManager {
     const gemsSpent = gemsSpentInMatch;
     gemsSpentInMatch = 0;
     const state = serializedGameState || this.allMatches.get(matchId)?.serializedGameState || "";
-    await this.tell(matchId, { kind: "end", state, winner: winningPlayer });
+    const told = this.tell(matchId, { kind: "end", state, winner: winningPlayer });
+    // Whoever closes the game before the service answers has played this match all the same.
+    await within(PATIENCE_MS, told);
     const match = this.allMatches.get(matchId);
     if (!match) return;
     Stats.Count(StatsAction.game_finished, {
       ...getMatchProperties(match),
+      ...(winningPlayer < 0 && { [StatsProp.result]: "lost" }),
       [StatsProp.disposition]: dispositionOf(match),
       [StatsProp.game_count]: gameState.player.playerStats.gamesPlayed,
       ...(gemsSpent > 0 ? { [StatsProp.gems_spent]: gemsSpent } : {}),
