@@ -76,7 +76,7 @@ test("play time is banked each minute and on leaving, and a long absence starts 
 
   isLoaded.mockReturnValue(true);
   comeBack();
-  expect(since()).toEqual(["start", "clear badge"]);
+  expect(since()).toEqual(["start", "save", "clear badge"]);
   vi.advanceTimersByTime(2 * MINUTE + 20_000);
   leave();
   expect(since()).toEqual(["bank", "bank", "bank", "save"]);
@@ -86,7 +86,7 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   expect(since()).toEqual(["save"]);
   vi.advanceTimersByTime(15 * MINUTE - 1);
   comeBack();
-  expect(since()).toEqual(["start", "clear badge"]);
+  expect(since()).toEqual(["start", "save", "clear badge"]);
   leave();
   vi.advanceTimersByTime(15 * MINUTE);
   vi.setSystemTime(1_700_000_000_000);
@@ -96,7 +96,7 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   comeBack();
   session.dispose();
   vi.advanceTimersByTime(5 * MINUTE);
-  expect(since()).toEqual(["start", "clear badge", "bank", "ended", "ended"]);
+  expect(since()).toEqual(["start", "save", "clear badge", "bank", "ended", "ended"]);
 });
 
 test("the game's time is right soon after each sleep, and the player's clock doesn't count", async () => {

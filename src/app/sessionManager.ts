@@ -44,6 +44,8 @@ export class SessionManager {
     this.suspended = false;
     gameState.sessionStartedAt = services.time.nowMs;
     start("startSession command", () => services.simulation.enqueue(createStartSessionCommand()));
+    // Finds out whether the player has gone on with another device, and tells that one where they are now.
+    start("save on start", () => services.simulation.forceSaveNow());
     start("bid floor reset", () => services.rtbf.resetSession());
     start("app open event", () => services.adMediation.axon.trackAxonAppOpen());
     this.clearBadgeOnResume();

@@ -194,6 +194,16 @@ test("an account is forgotten only when the service has deleted it", async () =>
   expect(next.gameId).not.toBe(gameId);
 });
 
+test("an answer about somebody else's account is none", async () => {
+  const { gameId } = await identify();
+  const gameAccounts = [{ GameAccountId: 6, AppId: APP_ID, sessionToken: "game" }];
+  const Account = { AccountId: 5, sessionToken: "user", gameAccounts };
+  interfere = () => Response.json({ Successful: true, ErrorCode: 0, Account });
+  expect((await identify()).result.errorCode).toBe(UserAccountErrorCodes.ResponseParseError);
+  interfere = () => undefined;
+  expect((await identify()).gameId).toBe(gameId);
+});
+
 test("an account that was deleted elsewhere ends one start, and the next one is a newcomer's", async () => {
   const { accounts } = await identify();
   const stored = [...disk];

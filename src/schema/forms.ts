@@ -14,8 +14,11 @@ import { rfc3339ToTimestamp, timestampToRfc3339, timestampType } from "./timesta
 
 type Fields = Record<string, unknown>;
 
+/** What a newer version of the game has written into a message. This one doesn't know it, and writes it again. */
+const unknown = new WeakMap<object, Fields>();
+
 interface Form {
-  start(type: DescMessage): Fields;
+  start(type: DescMessage, source: Fields): Fields;
   /** A field without a value is left out. */
   get(source: Fields, field: DescField): unknown;
   set(target: Fields, field: DescField, value: unknown): void;
@@ -24,7 +27,7 @@ interface Form {
 }
 
 function walk(type: DescMessage, source: Fields, form: Form): Fields {
-  const target = form.start(type);
+  const target = form.start(type, source);
   for (const field of type.fields) {
     const value = form.get(source, field);
     if (value === undefined || value === null) continue;
@@ -66,7 +69,7 @@ function isLong(type: ScalarType): boolean {
 }
 
 const jsonWriter: Form = {
-  start: () => ({}),
+  start: (_type, message) => ({ ...unknown.get(message) }),
   get: (message, field) => (isFieldSet(message as never, field) ? getFromMessage(message, field) : undefined),
   set(json, field, value) {
     json[field.localName] = value;
@@ -79,7 +82,12 @@ const jsonWriter: Form = {
 };
 
 const jsonReader: Form = {
-  start: (type) => create(type) as unknown as Fields,
+  start(type, json) {
+    const message = create(type) as unknown as Fields;
+    const rest = Object.entries(json).filter(([name]) => !(name in type.field));
+    if (rest.length > 0) unknown.set(message, Object.fromEntries(rest));
+    return message;
+  },
   get: (json, field) => json[field.localName],
   set(message, field, value) {
     if (field.oneof) message[field.oneof.localName] = { case: field.localName, value };

@@ -32,6 +32,8 @@ const cloud = {
   fails: false,
   losesAnswer: false,
   until: Promise.resolve(),
+  /** What another device has saved. */
+  foreign: undefined as Uint8Array | undefined,
 };
 let clock = 0;
 let undo: () => void;
@@ -44,6 +46,7 @@ beforeEach(async () => {
   undo = replaceService(webStorage, storageOn(device));
   Object.assign(cloud, { save: new Uint8Array(), uploads: 0, archives: 0, until: Promise.resolve() });
   cloud.fails = cloud.losesAnswer = false;
+  cloud.foreign = undefined;
   const saveState = {
     async save(_blob: string, save: Uint8Array) {
       await cloud.until;
@@ -51,6 +54,7 @@ beforeEach(async () => {
       return !cloud.fails && !cloud.losesAnswer;
     },
     archive: async () => cloud.archives++,
+    findForeign: async () => cloud.foreign,
   };
   provide("storage", { saveState } as never);
   provide("gameConstants", { gameDataVersion: 11 } as never);
@@ -84,6 +88,17 @@ function pass(ms: number): void {
   clock += ms;
   vi.advanceTimersByTime(ms);
 }
+
+test("what another device has saved meanwhile stays, and this one gives the player up", async () => {
+  await setFlag("here");
+  await vi.waitFor(() => expect(cloud.uploads).toBe(1));
+  cloud.foreign = cloud.save = encrypt('{"id":"7","flags":{"there":1}}');
+  pass(60_000);
+  await setFlag("later");
+  await vi.waitFor(() => expect(simulation.isElsewhere.value).toBe(true));
+  expect(cloud.uploads).toBe(1);
+  expect(reload().proto.flags).toEqual({ there: 1 });
+});
 
 test("commands run in their order", async () => {
   const commands = [createSetFlagCommand("a"), createSetFlagCommand("a", 0), createSetFlagCommand("b")];

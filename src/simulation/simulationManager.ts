@@ -34,11 +34,11 @@ export class SimulationManager {
   private sequenceId = 0;
   /** Turns true when a command broke down. Nothing is saved from then on, so nobody should play on. */
   readonly panicked = signal(false);
-  /** Turns true when another page of this browser goes on with the player. */
+  /** Turns true when another page or device goes on with the player. */
   readonly isElsewhere = signal(false);
 
   async init(): Promise<void> {
-    this.saver.start(`PlayerState-${services.gameConstants.gameDataVersion}`);
+    this.saver.start(`PlayerState-${services.gameConstants.gameDataVersion}`, () => this.letGo());
     onPlayerTaken(() => this.letGo());
     Log.Info("[SimulationManager] initialized");
   }
@@ -83,7 +83,7 @@ export class SimulationManager {
     this.stopped = true;
     this.saver.letGo();
     this.isElsewhere.value = true;
-    Log.Info("[SimulationManager] another page goes on with the player");
+    Log.Info("[SimulationManager] another page or device goes on with the player");
   }
 
   async dispose(): Promise<void> {

@@ -2,6 +2,7 @@ import { keyValueStore } from "../../platform/keyValueStore";
 import { secureStore } from "../../platform/secureStore";
 import type { IdentityEnvelope } from "../../platform/siblingApps";
 import { Log } from "../log";
+import { pause } from "../pause";
 import {
   getActiveNonDeviceCredential,
   type LocalAccountState,
@@ -13,6 +14,7 @@ import {
 
 export const IDENTITY = "__identity";
 export const FALLBACK = "__identity_fallback";
+const RETRY_MS = 500;
 
 export function makeEnvelope(state: LocalAccountState, time: number): IdentityEnvelope {
   const active = state.knownUserAccounts.get(state.activeUserAccount);
@@ -68,7 +70,8 @@ export async function readLocal(): Promise<IdentityEnvelope | null> {
   return newest ?? null;
 }
 
-async function readSecureCopy(): Promise<IdentityEnvelope | null> {
+/** A key store that is busy must not cost a guest their account: whoever seems to be new gets another one. */
+async function readSecureCopy(triesLeft = 2): Promise<IdentityEnvelope | null> {
   try {
     const text = (await secureStore.get(IDENTITY)) ?? null;
     if (typeof text === "string") return JSON.parse(text);
@@ -77,6 +80,10 @@ async function readSecureCopy(): Promise<IdentityEnvelope | null> {
     }
   } catch (error) {
     Log.Warn(`[Identity] SecureStorage.get failed: ${error}`);
+    if (triesLeft > 0) {
+      await pause(RETRY_MS);
+      return readSecureCopy(triesLeft - 1);
+    }
   }
   return null;
 }

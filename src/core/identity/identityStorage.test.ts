@@ -120,6 +120,36 @@ describe("the key store", () => {
   });
 });
 
+test("a key store that is busy for a moment costs nobody their account", async () => {
+  await startOn("android").saveUserAccount(stateOf(1));
+  const get = secureStore.get;
+  let fails = 1;
+  undo.push(
+    replaceService(secureStore, {
+      get: async (key) => {
+        if (fails-- > 0) throw new Error("busy");
+        return get(key);
+      },
+    }),
+  );
+  published = []; // no plugin
+  expect(await load("android")).toBe(1);
+});
+
+test("a guest whose phone has an account from a sibling stays known here", async () => {
+  await startOn("android").saveUserAccount(stateOf(1));
+  published.push({
+    blob: textOf(2),
+    lastActiveAt: 5,
+    hasLinkedCredential: true,
+    sourcePackage: "com.example.sibling",
+  });
+  const state = await startOn("android").loadUserAccount();
+  expect(state?.activeUserAccount).toBe(2);
+  published = [];
+  expect([...(await startOn("android").loadUserAccount())!.knownUserAccounts.keys()].sort()).toEqual([1, 2]);
+});
+
 describe("apps of the same maker", () => {
   const siblings = (...envelopes: [userAccountId: number, time: number, isLinked: boolean][]) => {
     published = envelopes.map(([userAccountId, lastActiveAt, hasLinkedCredential], index) => ({

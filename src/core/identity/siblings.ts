@@ -3,6 +3,7 @@ import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
 import { type IdentityBridge, type IdentityEnvelope, siblingApps } from "../../platform/siblingApps";
 import { Log } from "../log";
+import { serializeLocalState } from "./accounts";
 import { openEnvelope, writeLocal } from "./identityEnvelope";
 
 const DELETED_ACCOUNTS = "__deleted_accounts";
@@ -83,10 +84,21 @@ export async function chooseAmongSiblings(local: IdentityEnvelope | null): Promi
     Log.Info(
       `[Identity] adopted identity from sibling ${sourcePackage} (hasLinkedCredential=${hasLinkedCredential}, lastActiveAt=${lastActiveAt})`,
     );
-    await writeLocal(winner);
-    await publish(winner);
+    const adopted = local ? withAccountsOf(local, winner) : winner;
+    await writeLocal(adopted);
+    await publish(adopted);
+    return adopted;
   }
   return winner;
+}
+
+/** The key of a guest's account exists only here: without it nobody could ever bring their progress back. */
+function withAccountsOf(local: IdentityEnvelope, winner: IdentityEnvelope): IdentityEnvelope {
+  const state = openEnvelope(winner)!;
+  for (const [id, account] of openEnvelope(local)!.knownUserAccounts) {
+    if (!state.knownUserAccounts.has(id)) state.knownUserAccounts.set(id, account);
+  }
+  return { ...winner, blob: JSON.stringify(serializeLocalState(state)) };
 }
 
 async function readDeleted(): Promise<number[]> {

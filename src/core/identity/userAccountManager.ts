@@ -162,7 +162,7 @@ export class UserAccountManager {
 
   async attachEmail(email: string, password?: string): Promise<AccountCommandResponse> {
     const command = new AttachCredentialsCommand(this.client, this.tokens.user, email, password);
-    return this.enter(await this.send(command), { isAuthenticated: true });
+    return this.enter(about(this.activeAccount, await this.send(command)), { isAuthenticated: true });
   }
 
   /** The device forgets the account only when the service has: otherwise all stays, and the caller is told. */
@@ -297,9 +297,8 @@ export class UserAccountManager {
       Log.Warn("[Identity] no suitable credentials found for recovery");
       return UserAccountErrorCodes.AccountRecoveryFailed;
     }
-    const { successful, errorCode, updatedUserAccount } = await this.recoverUserAccount(
-      credential.credentialKey,
-    );
+    const answer = await this.recoverUserAccount(credential.credentialKey);
+    const { successful, errorCode, updatedUserAccount } = about(stored, answer);
     return successful && updatedUserAccount ? updatedUserAccount : errorCode;
   }
 
@@ -320,7 +319,7 @@ export class UserAccountManager {
         playerOverrides: "",
       };
     }
-    const answer = await this.refreshAccount();
+    const answer = about(account, await this.refreshAccount());
     const refreshed = answer.updatedUserAccount;
     const lastUsed = refreshed?.gameAccounts.get(activeGameAccounts.get(appId) ?? 0);
     return {
@@ -355,6 +354,10 @@ export class UserAccountManager {
     if (errorCode === UserAccountErrorCodes.AccountDeleted) {
       await this.storage.deleteLocalState(stored.userAccountId);
     }
+    // Whoever can sign in again needs the page for it, which only a newcomer gets.
+    if (errorCode === UserAccountErrorCodes.AccountRecoveryFailed && getActiveNonDeviceCredential(stored)) {
+      await this.storage.deleteLocalState();
+    }
     return identifyResult(resultCode, { errorCode, localAccountState: this.state });
   }
 
@@ -365,6 +368,14 @@ export class UserAccountManager {
   private get tokens(): SessionTokens {
     return { user: this.userSessionToken ?? "", game: this.gameSessionToken ?? "" };
   }
+}
+
+/** What a service says about somebody else's account is no answer. */
+function about<Answer extends AccountCommandResponse>(account: UserAccount | null, answer: Answer): Answer {
+  const { updatedUserAccount } = answer;
+  if (!updatedUserAccount || updatedUserAccount.userAccountId === account?.userAccountId) return answer;
+  const errorCode = UserAccountErrorCodes.ResponseParseError;
+  return { ...answer, successful: false, errorCode, updatedUserAccount: null, newGameAccount: null };
 }
 
 /** Made once for this device, and kept when its accounts are forgotten. */

@@ -39,6 +39,8 @@ export class SaveStateManager {
     archive: new Map<string, StorageUrl>(),
   };
   timeManager!: TimeManager;
+  /** What this run has read or sent, by the last bytes. */
+  private readonly own = new Set<string>();
 
   async init(signer: Signer, appVersion: string, time: TimeManager, blobNames: string[]): Promise<boolean> {
     this.signer = signer;
@@ -54,13 +56,31 @@ export class SaveStateManager {
 
   /** Successful without a state while nothing was saved yet. */
   async fetch(blobName: string): Promise<{ successful: boolean; state?: SaveState }> {
+    const answer = await this.read(blobName);
+    if (answer.state) this.own.add(endOf(answer.state.payLoad));
+    return answer;
+  }
+
+  /** What the cloud holds, when it came neither from there nor from here in this run. */
+  async findForeign(blobName: string): Promise<Uint8Array | undefined> {
+    const { state } = await this.read(blobName, { signal: AbortSignal.timeout(UPLOAD_TIMEOUT_MS) });
+    const payload = state?.payLoad;
+    return payload?.length && !this.own.has(endOf(payload)) ? payload : undefined;
+  }
+
+  private async read(
+    blobName: string,
+    options?: RequestInit,
+  ): Promise<{ successful: boolean; state?: SaveState }> {
+    const expired = this.urls.read.get(blobName);
+    if (expired && this.hasExpired(expired)) await this.requestUrls();
     const url = this.urls.read.get(blobName);
     if (!url) {
       Log.Warn(`[SaveState] no read url for blob: ${blobName}`);
       return { successful: false };
     }
     try {
-      const answer = await runtime.fetch(url.fullUrl);
+      const answer = await runtime.fetch(url.fullUrl, options);
       if (answer.status === 403) return { successful: true };
       if (!answer.ok) {
         Log.Warn(`[SaveState] fetch failed for ${blobName}: HTTP ${answer.status}`);
@@ -76,6 +96,7 @@ export class SaveStateManager {
   }
 
   async save(blobName: string, payload: Uint8Array): Promise<boolean> {
+    this.own.add(endOf(payload));
     if (this.urls.write.has(blobName)) return this.upload("write", blobName, payload);
     Log.Warn(`[SaveState] no write url for blob: ${blobName}`);
     return false;
@@ -147,6 +168,8 @@ export class SaveStateManager {
     return false;
   }
 }
+
+const endOf = (payload: Uint8Array) => payload.slice(-16).join();
 
 /** Nothing when the store took it. */
 async function uploadPatiently(

@@ -4,7 +4,7 @@ import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { runtime } from "../../platform/runtime";
 import { gameState } from "../gameState";
 import { playerChanges } from "../playerChanges";
-import { noteArrival, noteUpload, writeDeviceCopy } from "./deviceSaves";
+import { goesBackTo, noteArrival, noteUpload, writeDeviceCopy } from "./deviceSaves";
 import { isPlayerTaken } from "./ownerPage";
 import { encrypt } from "./saveFormat";
 
@@ -12,6 +12,8 @@ export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
 /** The page that takes the player needs longer until it reads them, and longer still until it changes them. */
 const LETTING_GO_MS = 500;
+/** Shorter than the minute after which a page in sight saves anyway: who leaves it then mostly need not look first. */
+const LOOK_INTERVAL_MS = 50_000;
 
 interface Save {
   bytes: Uint8Array;
@@ -40,9 +42,13 @@ export class PlayerSaver {
   private hasArchived = false;
   private upload?: Promise<void>;
   private uploadAgain = false;
+  private lookedAt = 0;
+  private onOvertaken = () => {};
 
-  start(blobName: string): void {
+  /** `onOvertaken` hears that another device has gone on with the player. */
+  start(blobName: string, onOvertaken: () => void): void {
     this.blobName = blobName;
+    this.onOvertaken = onOvertaken;
     this.startedAt = runtime.now();
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
     this.timer = setInterval(() => this.tick(), LOCAL_SAVE_INTERVAL_MS);
@@ -155,8 +161,17 @@ export class PlayerSaver {
     }
   }
 
+  private async isOvertaken(): Promise<boolean> {
+    if (Math.abs(runtime.now() - this.lookedAt) < LOOK_INTERVAL_MS) return false;
+    const foreign = await services.storage.saveState.findForeign(this.blobName);
+    this.lookedAt = runtime.now();
+    return foreign !== undefined && !goesBackTo(gameState.player.id, this.blobName, foreign);
+  }
+
   private async uploadSave({ bytes, changes, isOnDevice }: Save): Promise<void> {
     const { saveState } = services.storage;
+    if (await this.isOvertaken()) return this.onOvertaken();
+    if (this.isOver) return;
     const upload = [gameState.player.id, this.blobName, bytes] as const;
     if (isOnDevice) noteUpload(...upload);
     if (!(await saveState.save(this.blobName, bytes))) {
