@@ -14,6 +14,7 @@ import { SessionManager } from "./sessionManager";
 import { FpsTracker } from "./startUp/fpsTracker";
 
 const MINUTE = 60_000;
+const isElsewhere = { value: false };
 const undo: (() => void)[] = [];
 type Stands = { [Name in keyof Services]?: unknown };
 
@@ -44,6 +45,7 @@ async function startSession(stands: Stands = {}) {
       enqueue: async ({ PlayerCommandInternal: { case: name } }: PlayerCommand) =>
         void done.push(name === "startSession" ? "start" : "bank"),
       forceSaveNow: async () => void done.push("save"),
+      isElsewhere,
     },
     ...stands,
   };
@@ -140,6 +142,12 @@ test("the game's time is right soon after each sleep, and the player's clock doe
   expect(discover).toHaveBeenCalledTimes(4);
 
   since();
+  isElsewhere.value = true;
+  sleep(8 * HOUR_MS);
+  comeBack();
+  await live(5000);
+  expect(since()).toEqual([]);
+  isElsewhere.value = false;
   network.isOnline = false;
   sleep(8 * HOUR_MS);
   await live(5000);

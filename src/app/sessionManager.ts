@@ -1,3 +1,4 @@
+import { onlyTheTime } from "../core/discoveryManager";
 import { Log } from "../core/log";
 import { shared } from "../core/once";
 import { pause } from "../core/pause";
@@ -44,7 +45,7 @@ export class SessionManager {
     this.suspended = false;
     gameState.sessionStartedAt = services.time.nowMs;
     start("startSession command", () => services.simulation.enqueue(createStartSessionCommand()));
-    // Finds out whether the player has gone on with another device, and tells that one where they are now.
+    // From now on a device on which the game was left open knows that the player is here.
     start("save on start", () => services.simulation.forceSaveNow());
     start("bid floor reset", () => services.rtbf.resetSession());
     start("app open event", () => services.adMediation.axon.trackAxonAppOpen());
@@ -65,6 +66,7 @@ export class SessionManager {
   }
 
   onResume(): void {
+    if (isElsewhere()) return;
     const { at, tick } = this.left ?? { at: runtime.now(), tick: runtime.monotonic() };
     this.left = undefined;
     const ticked = runtime.monotonic() - tick;
@@ -82,14 +84,14 @@ export class SessionManager {
   }
 
   private checkClock(): void {
-    const isNeeded = !this.suspended && services.time.mayHaveStood;
+    const isNeeded = !this.suspended && !isElsewhere() && services.time.mayHaveStood;
     if (isNeeded && services.network.isOnline) start("clock check", this.setClock);
   }
 
   /** Time that the player has slept through isn't played, and after much of it the game starts anew. */
   private readonly setClock = shared(async () => {
     const { time, discovery } = services;
-    const { currentTimeNano } = await discovery.discover(services.gameConstants.appId);
+    const { currentTimeNano } = await discovery.discover(services.gameConstants.appId, onlyTheTime);
     // Until this is over nobody asks again.
     if (!currentTimeNano) return pause(CLOCK_RETRY_MS);
     this.bankSession();
@@ -130,6 +132,9 @@ export class SessionManager {
     Log.Info("[SessionManager] disposed");
   }
 }
+
+/** Whoever goes on with the player keeps them until somebody asks for them here. */
+const isElsewhere = () => services.simulation.isElsewhere.value;
 
 function startAnew(away: number): void {
   Log.Info(`[SessionManager] suspended for ${Math.round(away / 1000)}s — reloading app`);

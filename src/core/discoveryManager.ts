@@ -56,6 +56,7 @@ const emptyResult = () => ({
   appDetails: null as AppDetails | null,
   productDetails: null as unknown,
   geoIpInformation: null as GeoIpInformation | null,
+  catalog: new Map<number, unknown>(),
   catalogSizeLoaded: 0,
   currentTimeNano: "",
   isGeoRestricted: false,
@@ -92,9 +93,11 @@ const included: [option: keyof DiscoveryOptions, parameter: string][] = [
   ["includeRC", "IncludeRC"],
 ];
 
+/** For whoever asks what time it is. */
+export const onlyTheTime: DiscoveryOptions = Object.fromEntries(included.map(([option]) => [option, false]));
+
 /** Where everything is and how it is set today: asked once at each start. */
 export class DiscoveryManager {
-  private readonly catalog = new Map<number, unknown>();
   private answer = emptyResult();
   /** By `runtime.monotonic`. Since then the server's time has gone on. */
   answeredAt = 0;
@@ -157,7 +160,7 @@ export class DiscoveryManager {
   }
 
   getProductById(id: number): unknown {
-    return this.catalog.get(id) ?? null;
+    return this.answer.catalog.get(id) ?? null;
   }
 
   async discover(appId: number, options: DiscoveryOptions = {}): Promise<DiscoveryResult> {
@@ -175,25 +178,24 @@ export class DiscoveryManager {
         return result;
       }
       if (!data) throw new Error("empty answer");
-      this.read(isJson(data) ? data : {}, result);
+      read(isJson(data) ? data : {}, result);
       result.loadedSuccessfully = true;
     } catch (error) {
       Log.Warn(`[DiscoveryManager] discovery failed: ${error}`);
     }
     return result;
   }
+}
 
-  private read(answer: Json, result: DiscoveryResult): void {
-    for (const [member, key] of texts) result[member] = safeString(answer, key);
-    result.appDetails = safeDict(answer, "appDetails");
-    result.geoIpInformation = safeDict(answer, "geoIpInformation");
-    result.isGeoRestricted = safeBool(answer, "isGeoRestricted");
-    result.remoteConfig = new Map(Object.entries(safeDict(answer, "remoteConfig") ?? {}));
-    result.experiments = new Map(Object.entries(safeDict(answer, "experiments") ?? {}));
-    this.catalog.clear();
-    const products = safeDict(safeDict(answer, "fullCatalog") ?? {}, "products") ?? {};
-    for (const [id, product] of Object.entries(products)) this.catalog.set(Number(id), product);
-    result.productDetails = this.catalog.get(Number(result.appDetails?.productId)) ?? null;
-    result.catalogSizeLoaded = this.catalog.size;
-  }
+function read(answer: Json, result: DiscoveryResult): void {
+  for (const [member, key] of texts) result[member] = safeString(answer, key);
+  result.appDetails = safeDict(answer, "appDetails");
+  result.geoIpInformation = safeDict(answer, "geoIpInformation");
+  result.isGeoRestricted = safeBool(answer, "isGeoRestricted");
+  result.remoteConfig = new Map(Object.entries(safeDict(answer, "remoteConfig") ?? {}));
+  result.experiments = new Map(Object.entries(safeDict(answer, "experiments") ?? {}));
+  const products = safeDict(safeDict(answer, "fullCatalog") ?? {}, "products") ?? {};
+  for (const [id, product] of Object.entries(products)) result.catalog.set(Number(id), product);
+  result.productDetails = result.catalog.get(Number(result.appDetails?.productId)) ?? null;
+  result.catalogSizeLoaded = result.catalog.size;
 }

@@ -91,12 +91,19 @@ test("a fraction, an overflow or no number at all in an int32 does not block a s
   expect(() => toBinary(PlayerSchema, read)).not.toThrow();
 });
 
-test("members the reader doesn't know, and null, are passed over", () => {
-  const read = fromJsonText(
-    PlayerSchema,
-    '{"id":"7","fromTheFuture":{"a":1},"wallet":null,"turnsCompleted":3}',
+test("members that only a newer version knows are written again, and null is passed over", () => {
+  const text =
+    '{"id":"7","fromTheFuture":{"a":1},"playerStats":{"gamesWon":2,"fromTheFuture":[3]},"wallet":null}';
+  const read = fromJsonText(PlayerSchema, text);
+  expect(equals(PlayerSchema, read, create(PlayerSchema, { id: 7n, playerStats: { gamesWon: 2 } }))).toBe(
+    true,
   );
-  expect(equals(PlayerSchema, read, create(PlayerSchema, { id: 7n, turnsCompleted: 3 }))).toBe(true);
+  read.playerStats!.gamesWon = 3;
+  expect(JSON.parse(toJsonText(PlayerSchema, read))).toEqual({
+    id: "7",
+    fromTheFuture: { a: 1 },
+    playerStats: { gamesWon: 3, fromTheFuture: [3] },
+  });
 });
 
 test("binary fields the reader doesn't know are gone when the message is written again", () => {

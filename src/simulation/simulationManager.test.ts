@@ -32,8 +32,6 @@ const cloud = {
   fails: false,
   losesAnswer: false,
   until: Promise.resolve(),
-  /** What another device has saved. */
-  foreign: undefined as Uint8Array | undefined,
 };
 let clock = 0;
 let undo: () => void;
@@ -46,15 +44,14 @@ beforeEach(async () => {
   undo = replaceService(webStorage, storageOn(device));
   Object.assign(cloud, { save: new Uint8Array(), uploads: 0, archives: 0, until: Promise.resolve() });
   cloud.fails = cloud.losesAnswer = false;
-  cloud.foreign = undefined;
   const saveState = {
-    async save(_blob: string, save: Uint8Array) {
+    async save(_blob: string, save: Uint8Array, mayReplace: (inCloud: Uint8Array) => boolean) {
       await cloud.until;
+      if (!mayReplace(cloud.save)) return false;
       if (!cloud.fails) Object.assign(cloud, { save, uploads: cloud.uploads + 1 });
       return !cloud.fails && !cloud.losesAnswer;
     },
     archive: async () => cloud.archives++,
-    findForeign: async () => cloud.foreign,
   };
   provide("storage", { saveState } as never);
   provide("gameConstants", { gameDataVersion: 11 } as never);
@@ -92,8 +89,7 @@ function pass(ms: number): void {
 test("what another device has saved meanwhile stays, and this one gives the player up", async () => {
   await setFlag("here");
   await vi.waitFor(() => expect(cloud.uploads).toBe(1));
-  cloud.foreign = cloud.save = encrypt('{"id":"7","flags":{"there":1}}');
-  pass(60_000);
+  cloud.save = encrypt('{"id":"7","flags":{"there":1}}');
   await setFlag("later");
   await vi.waitFor(() => expect(simulation.isElsewhere.value).toBe(true));
   expect(cloud.uploads).toBe(1);

@@ -37,8 +37,10 @@ export class SimulationManager {
   /** Turns true when another page or device goes on with the player. */
   readonly isElsewhere = signal(false);
 
-  async init(): Promise<void> {
-    this.saver.start(`PlayerState-${services.gameConstants.gameDataVersion}`, () => this.letGo());
+  /** `cloudSave` is what the player was loaded from. */
+  async init(cloudSave: Uint8Array = new Uint8Array()): Promise<void> {
+    const blobName = `PlayerState-${services.gameConstants.gameDataVersion}`;
+    this.saver.start(blobName, cloudSave, () => this.letGo());
     onPlayerTaken(() => this.letGo());
     Log.Info("[SimulationManager] initialized");
   }

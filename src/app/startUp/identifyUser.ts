@@ -31,7 +31,7 @@ export async function identifyUser(): Promise<void> {
   player.beginSession();
   gameState.player = player;
   provide("simulation", new SimulationManager());
-  await services.simulation.init();
+  await services.simulation.init(save.payload);
   Log.Info(`[IdentifyUser] player ready — id=${player.id}, logins=${player.loginCount}`);
 }
 

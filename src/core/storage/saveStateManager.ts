@@ -13,6 +13,7 @@ import { type DesiredUrl, desireUrl, type SignedUrlsAnswer, type StorageUrl } fr
 const UPLOAD_MAX_ATTEMPTS = 3;
 const UPLOAD_BACKOFF_BASE_MS = 250;
 const UPLOAD_TIMEOUT_MS = 15_000;
+const READ_TIMEOUT_MS = 60_000;
 
 /** Who signs addresses. */
 interface Signer {
@@ -21,11 +22,22 @@ interface Signer {
 
 type Purpose = "read" | "write" | "archive";
 
+/** Successful without a state while nothing was saved yet. */
+interface ReadResult {
+  successful: boolean;
+  state?: SaveState;
+}
+
+/** Asked about what the cloud holds, which is empty while nothing was saved yet. */
+type MayReplace = (inCloud: Uint8Array) => boolean;
+
 interface UploadFailure {
   /** Missing when no answer came. */
   status?: number;
   message: string;
 }
+
+const NOT_REPLACED: UploadFailure = { message: "another device has saved since" };
 
 /** Reads and writes the saves in the cloud. Every failure is an answer, none is thrown. */
 export class SaveStateManager {
@@ -39,8 +51,6 @@ export class SaveStateManager {
     archive: new Map<string, StorageUrl>(),
   };
   timeManager!: TimeManager;
-  /** What this run has read or sent, by the last bytes. */
-  private readonly own = new Set<string>();
 
   async init(signer: Signer, appVersion: string, time: TimeManager, blobNames: string[]): Promise<boolean> {
     this.signer = signer;
@@ -54,50 +64,21 @@ export class SaveStateManager {
     return true;
   }
 
-  /** Successful without a state while nothing was saved yet. */
-  async fetch(blobName: string): Promise<{ successful: boolean; state?: SaveState }> {
-    const answer = await this.read(blobName);
-    if (answer.state) this.own.add(endOf(answer.state.payLoad));
-    return answer;
-  }
-
-  /** What the cloud holds, when it came neither from there nor from here in this run. */
-  async findForeign(blobName: string): Promise<Uint8Array | undefined> {
-    const { state } = await this.read(blobName, { signal: AbortSignal.timeout(UPLOAD_TIMEOUT_MS) });
-    const payload = state?.payLoad;
-    return payload?.length && !this.own.has(endOf(payload)) ? payload : undefined;
-  }
-
-  private async read(
-    blobName: string,
-    options?: RequestInit,
-  ): Promise<{ successful: boolean; state?: SaveState }> {
-    const expired = this.urls.read.get(blobName);
-    if (expired && this.hasExpired(expired)) await this.requestUrls();
+  async fetch(blobName: string): Promise<ReadResult> {
     const url = this.urls.read.get(blobName);
     if (!url) {
       Log.Warn(`[SaveState] no read url for blob: ${blobName}`);
       return { successful: false };
     }
-    try {
-      const answer = await runtime.fetch(url.fullUrl, options);
-      if (answer.status === 403) return { successful: true };
-      if (!answer.ok) {
-        Log.Warn(`[SaveState] fetch failed for ${blobName}: HTTP ${answer.status}`);
-        return { successful: false };
-      }
-      const content = new Uint8Array(await answer.arrayBuffer());
-      if (content.length === 0) return { successful: true };
-      return { successful: true, state: fromBytes(SaveStateSchema, content) };
-    } catch (error) {
-      Log.Warn(`[SaveState] fetch error for ${blobName}: ${withoutSignature(String(error), url)}`);
-      return { successful: false };
-    }
+    const answer = await read(url, blobName);
+    // An address that has expired finds nothing, whatever is there.
+    if (answer.state || !this.hasExpired(url)) return answer;
+    return (await this.requestUrls()) ? read(this.urls.read.get(blobName)!, blobName) : { successful: false };
   }
 
-  async save(blobName: string, payload: Uint8Array): Promise<boolean> {
-    this.own.add(endOf(payload));
-    if (this.urls.write.has(blobName)) return this.upload("write", blobName, payload);
+  /** With `mayReplace`, each attempt looks first at what it would replace: it may have come from another device since. */
+  async save(blobName: string, payload: Uint8Array, mayReplace?: MayReplace): Promise<boolean> {
+    if (this.urls.write.has(blobName)) return this.upload("write", blobName, payload, mayReplace);
     Log.Warn(`[SaveState] no write url for blob: ${blobName}`);
     return false;
   }
@@ -142,6 +123,7 @@ export class SaveStateManager {
     purpose: "write" | "archive",
     blobName: string,
     payLoad: Uint8Array,
+    mayReplace?: MayReplace,
   ): Promise<boolean> {
     const content = toBinary(
       SaveStateSchema,
@@ -151,13 +133,17 @@ export class SaveStateManager {
         payLoad,
       }),
     );
+    const send = async () =>
+      (mayReplace && (await this.findObstacle(blobName, mayReplace))) ??
+      put(this.urls[purpose].get(blobName)!, content);
     const url = this.urls[purpose].get(blobName)!;
-    let failure = await uploadPatiently(url, blobName, content);
+    let failure = await patiently(send, blobName);
     // The store's refusal may come without the headers that let the page read it.
     if (failure && this.hasExpired(url) && (await this.requestUrls())) {
-      failure = await uploadPatiently(this.urls[purpose].get(blobName)!, blobName, content);
+      failure = await patiently(send, blobName);
     }
     if (!failure) return true;
+    if (failure === NOT_REPLACED) return false;
     const { status, message } = failure;
     Stats.Count(StatsAction.save_state_failed, {
       [StatsProp.name]: blobName,
@@ -167,19 +153,39 @@ export class SaveStateManager {
     });
     return false;
   }
+
+  private async findObstacle(blobName: string, mayReplace: MayReplace): Promise<UploadFailure | undefined> {
+    const { successful, state } = await this.fetch(blobName);
+    if (!successful) return { message: "nobody knows what it would replace" };
+    return mayReplace(state?.payLoad ?? new Uint8Array()) ? undefined : NOT_REPLACED;
+  }
 }
 
-const endOf = (payload: Uint8Array) => payload.slice(-16).join();
+async function read(url: StorageUrl, blobName: string): Promise<ReadResult> {
+  try {
+    const answer = await runtime.fetch(url.fullUrl, { signal: AbortSignal.timeout(READ_TIMEOUT_MS) });
+    if (answer.status === 403) return { successful: true };
+    if (!answer.ok) {
+      Log.Warn(`[SaveState] fetch failed for ${blobName}: HTTP ${answer.status}`);
+      return { successful: false };
+    }
+    const content = new Uint8Array(await answer.arrayBuffer());
+    if (content.length === 0) return { successful: true };
+    return { successful: true, state: fromBytes(SaveStateSchema, content) };
+  } catch (error) {
+    Log.Warn(`[SaveState] fetch error for ${blobName}: ${withoutSignature(String(error), url)}`);
+    return { successful: false };
+  }
+}
 
 /** Nothing when the store took it. */
-async function uploadPatiently(
-  url: StorageUrl,
+async function patiently(
+  send: () => Promise<UploadFailure | undefined>,
   blobName: string,
-  content: Uint8Array,
 ): Promise<UploadFailure | undefined> {
   for (let attempt = 1; ; attempt++) {
-    const failure = await put(url, content);
-    if (!failure) return undefined;
+    const failure = await send();
+    if (!failure || failure === NOT_REPLACED) return failure;
     const { status, message } = failure;
     const count = `(attempt ${attempt}/${UPLOAD_MAX_ATTEMPTS})`;
     Log.Warn(

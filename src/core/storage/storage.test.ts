@@ -1,7 +1,9 @@
+import { create, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type HttpRequest, http } from "../../platform/http";
 import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
+import { SaveStateSchema } from "../../schema/generated/storage_pb";
 import { Log } from "../log";
 import { Stats } from "../stats/stats";
 import { TimeManager } from "../timeManager";
@@ -58,6 +60,9 @@ afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
+
+const saved = (firstByte: number) =>
+  new Response(toBinary(SaveStateSchema, create(SaveStateSchema, { payLoad: new Uint8Array([firstByte]) })));
 
 async function open() {
   const storage = new StorageManager();
@@ -122,6 +127,19 @@ test.each<[string, () => Response | Error, number]>([
   store = () => (puts.length <= attempts ? refusal() : new Response());
   expect(await settle(storage.saveState.save("PlayerState-11", payload))).toBe(true);
   expect([puts.length, signed.length]).toEqual([attempts + 1, 2]);
+});
+
+test.each<[string, (read: number) => Response | Error, number]>([
+  ["another device's save stays, also when it comes between two attempts", (read) => saved(read), 1],
+  ["nothing is written while nobody knows over what", () => new Error("offline"), 0],
+])("%s", async (_case, read, attempts) => {
+  let reads = 0;
+  store = (options) =>
+    options?.method === "PUT" ? new Response("busy", { status: 503 }) : read(payload[0]! + reads++);
+  const { storage } = await open();
+  const mayReplace = (inCloud: Uint8Array) => inCloud[0] === payload[0];
+  expect(await settle(storage.saveState.save("PlayerState-11", payload, mayReplace))).toBe(false);
+  expect(puts).toHaveLength(attempts);
 });
 
 test("a refused upload is given up at once, and nobody learns the signature", async () => {

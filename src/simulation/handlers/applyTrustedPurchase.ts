@@ -7,7 +7,7 @@ import { reportPurchase } from "../milestones";
 
 /** Delivers what the player bought in the store. The receipt is verified by now. */
 export const applyTrustedPurchase: CommandHandler<"applyTrustedPurchaseCommand"> = (
-  { entityTemplateId, overrideGrants, receiptSignature: transactionId },
+  { entityTemplateId, overrideGrants, receiptContents, receiptSignature: transactionId },
   { player, currentTime },
 ) => {
   const template = services.content.getTemplateById(entityTemplateId);
@@ -23,7 +23,8 @@ export const applyTrustedPurchase: CommandHandler<"applyTrustedPurchaseCommand">
   const purchases = player.getIAPPurchaseCount();
   reportPurchase(purchases);
   const dollars = iap.msrpPennies / 100;
-  if (isFirst) {
+  // Without a receipt it is given again, and was counted then.
+  if (isFirst && receiptContents) {
     Stats.Count(StatsAction.first_purchase, {
       [StatsProp.entity_template_name]: name,
       [StatsProp.msrp]: dollars,

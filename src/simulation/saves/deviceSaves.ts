@@ -49,7 +49,7 @@ const fingerprintsOf = (playerId: number, blobName: string): string[] =>
   webStorage.get(fingerprintsKey(playerId, blobName))?.split(" ") ?? [];
 
 /** Each encrypted block depends on all before it: the last one tells any two saves apart. */
-const fingerprintOf = (save: Uint8Array) => base64Encode(save.slice(-16));
+export const fingerprintOf = (save: Uint8Array) => base64Encode(save.slice(-16));
 
 /** Earlier versions kept one copy for all accounts. It goes to the account that plays now, if that has none. */
 export function adoptUnscopedCopy(playerId: number, blobName: string): string | null {

@@ -4,7 +4,7 @@ import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { runtime } from "../../platform/runtime";
 import { gameState } from "../gameState";
 import { playerChanges } from "../playerChanges";
-import { goesBackTo, noteArrival, noteUpload, writeDeviceCopy } from "./deviceSaves";
+import { fingerprintOf, goesBackTo, noteArrival, noteUpload, writeDeviceCopy } from "./deviceSaves";
 import { isPlayerTaken } from "./ownerPage";
 import { encrypt } from "./saveFormat";
 
@@ -12,8 +12,6 @@ export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
 /** The page that takes the player needs longer until it reads them, and longer still until it changes them. */
 const LETTING_GO_MS = 500;
-/** Shorter than the minute after which a page in sight saves anyway: who leaves it then mostly need not look first. */
-const LOOK_INTERVAL_MS = 50_000;
 
 interface Save {
   bytes: Uint8Array;
@@ -42,12 +40,14 @@ export class PlayerSaver {
   private hasArchived = false;
   private upload?: Promise<void>;
   private uploadAgain = false;
-  private lookedAt = 0;
+  /** What the player goes back to beyond the device's own notes: it may have no room for them. */
+  private readonly knownSaves = new Set<string>();
   private onOvertaken = () => {};
 
-  /** `onOvertaken` hears that another device has gone on with the player. */
-  start(blobName: string, onOvertaken: () => void): void {
+  /** `cloudSave` is what the player was loaded from; `onOvertaken` hears when another device has gone on with them. */
+  start(blobName: string, cloudSave: Uint8Array, onOvertaken: () => void): void {
     this.blobName = blobName;
+    this.knownSaves.add(fingerprintOf(cloudSave));
     this.onOvertaken = onOvertaken;
     this.startedAt = runtime.now();
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
@@ -161,21 +161,23 @@ export class PlayerSaver {
     }
   }
 
-  private async isOvertaken(): Promise<boolean> {
-    if (Math.abs(runtime.now() - this.lookedAt) < LOOK_INTERVAL_MS) return false;
-    const foreign = await services.storage.saveState.findForeign(this.blobName);
-    this.lookedAt = runtime.now();
-    return foreign !== undefined && !goesBackTo(gameState.player.id, this.blobName, foreign);
+  /** Whoever is played on last has the player: a save that came from elsewhere stays. */
+  private mayReplace(inCloud: Uint8Array): boolean {
+    const isKnown =
+      inCloud.length === 0 ||
+      this.knownSaves.has(fingerprintOf(inCloud)) ||
+      goesBackTo(gameState.player.id, this.blobName, inCloud);
+    if (!isKnown) this.onOvertaken();
+    return !this.isOver;
   }
 
   private async uploadSave({ bytes, changes, isOnDevice }: Save): Promise<void> {
     const { saveState } = services.storage;
-    if (await this.isOvertaken()) return this.onOvertaken();
-    if (this.isOver) return;
     const upload = [gameState.player.id, this.blobName, bytes] as const;
     if (isOnDevice) noteUpload(...upload);
-    if (!(await saveState.save(this.blobName, bytes))) {
-      Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
+    else this.knownSaves.add(fingerprintOf(bytes));
+    if (!(await saveState.save(this.blobName, bytes, (inCloud) => this.mayReplace(inCloud)))) {
+      if (!this.isOver) Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
       return;
     }
     if (this.isOver) return;
