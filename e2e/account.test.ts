@@ -33,6 +33,8 @@ test("a guest signs up, finds all they have on another device, and is only forgo
   const { page: first } = await openGame(phone);
   await playOnAs(first, player.toJson());
   await press(first, "Settings");
+  await press(first, "Already signed up?");
+  await first.getByText("you leave behind all you've played").waitFor();
   await press(first, "Create Account");
   await first.getByLabel("Email").fill(email);
   for (const label of ["Password", "Confirm Password"]) {

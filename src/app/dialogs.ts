@@ -56,6 +56,7 @@ export const dialogs: [requests: Requests, Dialog: ComponentType][] = [
     lazy(() => import("../screens/offers/NoAdsChoicePromptDialog"), "NoAdsChoicePromptDialog"),
   ],
   [requests.settingsStore, lazy(() => import("../screens/settings/SettingsDialog"), "SettingsDialog")],
+  [requests.leaveGuestStore, lazy(() => import("../screens/account/LeaveGuestDialog"), "LeaveGuestDialog")],
   [requests.profileStore, lazy(() => import("../screens/profile/ProfileDialog"), "ProfileDialog")],
   [
     requests.playerStatsStore,

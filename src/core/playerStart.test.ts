@@ -15,6 +15,7 @@ import { ApplicationVersion } from "./applicationVersion";
 import { ContentManager } from "./content/contentManager";
 import { ManifestManager } from "./content/manifestManager";
 import { DiscoveryManager } from "./discoveryManager";
+import { CredentialType } from "./identity/accounts";
 import { UserAccountErrorCodes } from "./identity/identityRequests";
 import { UserAccountManager } from "./identity/userAccountManager";
 import { buildSettings } from "./settings/buildSettings";
@@ -194,14 +195,44 @@ test("an account is forgotten only when the service has deleted it", async () =>
   expect(next.gameId).not.toBe(gameId);
 });
 
-test("an answer about somebody else's account is none", async () => {
-  const { gameId } = await identify();
+test("an answer about somebody else's account is none, and changes nothing", async () => {
+  const { accounts, gameId } = await identify();
+  const stored = [...disk];
   const gameAccounts = [{ GameAccountId: 6, AppId: APP_ID, sessionToken: "game" }];
-  const Account = { AccountId: 5, sessionToken: "user", gameAccounts };
-  interfere = () => Response.json({ Successful: true, ErrorCode: 0, Account });
-  expect((await identify()).result.errorCode).toBe(UserAccountErrorCodes.ResponseParseError);
+  const stranger = { AccountId: 5, sessionToken: "user", gameAccounts };
+  const answerWith = (Account: object) => () => Response.json({ Successful: true, ErrorCode: 0, Account });
+  const { ResponseParseError } = UserAccountErrorCodes;
+
+  interfere = answerWith(stranger);
+  expect((await identify()).result.errorCode).toBe(ResponseParseError);
+  expect((await accounts.createUserAccount(APP_ID, "ann@example.org", "secret")).errorCode).toBe(
+    ResponseParseError,
+  );
+  world.passDays(90);
+  expect((await identify()).result.errorCode).toBe(ResponseParseError);
+
+  const newHere = { AccountId: 7, sessionToken: "user" };
+  interfere = (url) => answerWith(url.includes("=Login") ? newHere : stranger)();
+  expect((await accounts.loginToUserAccount("bob@example.org", "secret")).errorCode).toBe(ResponseParseError);
+  expect([...disk]).toEqual(stored);
   interfere = () => undefined;
   expect((await identify()).gameId).toBe(gameId);
+});
+
+test("an account that only a log-in opens again makes room for it, and no guest's key is lost", async () => {
+  const { accounts: guest } = await identify();
+  const credentials = [{ credentialId: 1, credentialType: CredentialType.Email, credentialKey: "a@b.c" }];
+  const gameAccounts = [{ GameAccountId: 6, AppId: APP_ID, sessionToken: "game" }];
+  const Account = { AccountId: 5, sessionToken: "user", gameAccounts, credentials };
+  interfere = () => Response.json({ Successful: true, ErrorCode: 0, Account });
+  await guest.loginToUserAccount("a@b.c", "secret");
+  interfere = () => undefined;
+
+  expect((await identify()).result.errorCode).toBe(UserAccountErrorCodes.AccountRecoveryFailed);
+  const { result, accounts } = await identify();
+  expect(result).toMatchObject({ resultCode: "NewInstall", errorCode: 0 });
+  expect(accounts.hasNonDeviceAuth).toBe(false);
+  expect((await identify()).result.localAccountState?.knownUserAccounts.size).toBe(3);
 });
 
 test("an account that was deleted elsewhere ends one start, and the next one is a newcomer's", async () => {

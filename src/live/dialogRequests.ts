@@ -77,6 +77,9 @@ export const showLeagueMatchReward = (earnedPoints: number) => leagueMatchReward
 export const settingsStore = createRequestStore<object, void>(undefined);
 export const showSettings = () => settingsStore.show({});
 
+/** How a guest who has played goes on, whose game another account would leave behind. */
+export const leaveGuestStore = createRequestStore<object, "logIn" | "signUp" | "stay">("stay");
+
 /** Release builds have no such menu. */
 export const isDeveloperMenuOpen = signal(false);
 export const showDeveloperMenu = () => {

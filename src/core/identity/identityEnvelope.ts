@@ -1,8 +1,10 @@
 import { keyValueStore } from "../../platform/keyValueStore";
+import { runtime } from "../../platform/runtime";
 import { secureStore } from "../../platform/secureStore";
 import type { IdentityEnvelope } from "../../platform/siblingApps";
 import { Log } from "../log";
 import { pause } from "../pause";
+import { DAY_MS } from "../timeUnits";
 import {
   getActiveNonDeviceCredential,
   type LocalAccountState,
@@ -14,6 +16,8 @@ import {
 
 export const IDENTITY = "__identity";
 export const FALLBACK = "__identity_fallback";
+/** Says outside the key store that it holds a copy: 0, or since when that can't be read. */
+export const LOCKED_SINCE = "__identity_locked_since";
 const RETRY_MS = 500;
 
 export function makeEnvelope(state: LocalAccountState, time: number): IdentityEnvelope {
@@ -45,8 +49,11 @@ export async function writeLocal(envelope: IdentityEnvelope): Promise<boolean> {
   }
   // No copy may stay where anybody can read it.
   await keyValueStore.remove(FALLBACK).catch(() => {});
+  await noteUnlocked();
   return true;
 }
+
+const noteUnlocked = () => keyValueStore.set(LOCKED_SINCE, "0").catch(() => {});
 
 async function writeFallback(text: string): Promise<boolean> {
   try {
@@ -61,31 +68,46 @@ async function writeFallback(text: string): Promise<boolean> {
   return true;
 }
 
-/** The newer of the two copies that can be read. */
-export async function readLocal(): Promise<IdentityEnvelope | null> {
-  const copies = [await readSecureCopy(), await readFallbackCopy()]
-    .filter((copy) => copy !== null)
-    .filter(openEnvelope);
+/**
+ * The newer of the two copies that can be read. While the key store withholds the only one this fails: whoever seems to
+ * be new gets another account, and that would be written over a guest's.
+ */
+export async function readLocal(triesLeft = 2): Promise<IdentityEnvelope | null> {
+  const secureCopy = await readSecureCopy();
+  const copies = [secureCopy, await readFallbackCopy()].filter((copy) => copy != null).filter(openEnvelope);
   const [newest] = copies.sort((a, b) => (b.lastActiveAt ?? 0) - (a.lastActiveAt ?? 0));
-  return newest ?? null;
+  if (newest || secureCopy !== undefined || !(await isLockedAway())) return newest ?? null;
+  if (triesLeft === 0) throw new Error("the key store does not open");
+  await pause(RETRY_MS);
+  return readLocal(triesLeft - 1);
 }
 
-/** A key store that is busy must not cost a guest their account: whoever seems to be new gets another one. */
-async function readSecureCopy(triesLeft = 2): Promise<IdentityEnvelope | null> {
+/** Undefined while the key store can't be read. */
+async function readSecureCopy(): Promise<IdentityEnvelope | null | undefined> {
+  let text: unknown;
   try {
-    const text = (await secureStore.get(IDENTITY)) ?? null;
-    if (typeof text === "string") return JSON.parse(text);
+    text = (await secureStore.get(IDENTITY)) ?? null;
+    if (typeof text === "string") {
+      await noteUnlocked();
+      return JSON.parse(text);
+    }
     if (text !== null) {
       Log.Warn(`[Identity] SecureStorage returned non-string for __identity: ${typeof text}`);
     }
+    return null;
   } catch (error) {
     Log.Warn(`[Identity] SecureStorage.get failed: ${error}`);
-    if (triesLeft > 0) {
-      await pause(RETRY_MS);
-      return readSecureCopy(triesLeft - 1);
-    }
+    return text === undefined ? undefined : null;
   }
-  return null;
+}
+
+/** A key store that stays shut for a day has lost what it held, and nobody is kept from playing for good. */
+async function isLockedAway(): Promise<boolean> {
+  const note = await keyValueStore.get(LOCKED_SINCE).catch(() => null);
+  if (!note) return false;
+  const now = runtime.now();
+  if (note === "0") await keyValueStore.set(LOCKED_SINCE, String(now)).catch(() => {});
+  return now - (Number(note) || now) < DAY_MS;
 }
 
 async function readFallbackCopy(): Promise<IdentityEnvelope | null> {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { appInfo } from "../../platform/appInfo";
 import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
@@ -6,6 +6,7 @@ import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
 import { secureStore } from "../../platform/secureStore";
 import { type IdentityEnvelope, siblingApps } from "../../platform/siblingApps";
+import { DAY_MS } from "../timeUnits";
 import { CredentialType, parseLocalState, serializeLocalState } from "./accounts";
 import { SecureStorageDriver } from "./identityStorage";
 
@@ -86,7 +87,7 @@ describe("the key store", () => {
 
     isKeyStoreOpen = true;
     await startOn("ios").saveUserAccount(stateOf(3));
-    expect(preferences.size).toBe(0);
+    expect(preferences.has("__identity_fallback")).toBe(false);
     expect(await load("ios")).toBe(3);
   });
 
@@ -120,34 +121,53 @@ describe("the key store", () => {
   });
 });
 
-test("a key store that is busy for a moment costs nobody their account", async () => {
-  await startOn("android").saveUserAccount(stateOf(1));
-  const get = secureStore.get;
-  let fails = 1;
-  undo.push(
-    replaceService(secureStore, {
-      get: async (key) => {
-        if (fails-- > 0) throw new Error("busy");
-        return get(key);
-      },
-    }),
-  );
-  published = []; // no plugin
-  expect(await load("android")).toBe(1);
-});
-
-test("a guest whose phone has an account from a sibling stays known here", async () => {
-  await startOn("android").saveUserAccount(stateOf(1));
-  published.push({
-    blob: textOf(2),
-    lastActiveAt: 5,
-    hasLinkedCredential: true,
-    sourcePackage: "com.example.sibling",
+describe("a key store that can't be read", () => {
+  let failures: number;
+  beforeEach(() => {
+    const { get } = secureStore;
+    undo.push(
+      replaceService(secureStore, {
+        get: async (key) => {
+          if (failures-- > 0) throw new Error("busy");
+          return get(key);
+        },
+      }),
+    );
+    vi.useFakeTimers({ toFake: ["setTimeout"] });
   });
-  const state = await startOn("android").loadUserAccount();
-  expect(state?.activeUserAccount).toBe(2);
-  published = [];
-  expect([...(await startOn("android").loadUserAccount())!.knownUserAccounts.keys()].sort()).toEqual([1, 2]);
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+  const start = async () => {
+    const loading = load("ios").catch(() => "failed");
+    await vi.runAllTimersAsync();
+    return loading;
+  };
+
+  test("makes nobody a newcomer who has an account in it", async () => {
+    failures = 0;
+    await startOn("ios").saveUserAccount(stateOf(1));
+    failures = 1;
+    expect(await start()).toBe(1);
+    failures = Number.POSITIVE_INFINITY;
+    expect(await start()).toBe("failed");
+    now += DAY_MS - 1;
+    expect(await start()).toBe("failed");
+    failures = 0;
+    expect(await start()).toBe(1);
+    now += DAY_MS;
+    failures = 1;
+    expect(await start()).toBe(1);
+  });
+
+  test("keeps nobody from playing for good", async () => {
+    failures = Number.POSITIVE_INFINITY;
+    expect(await start()).toBeUndefined();
+    await startOn("ios").saveUserAccount(stateOf(1));
+    expect(await start()).toBe("failed");
+    now += DAY_MS;
+    expect(await start()).toBeUndefined();
+  });
 });
 
 describe("apps of the same maker", () => {
@@ -188,5 +208,14 @@ describe("apps of the same maker", () => {
     expect(await load("android")).toBeUndefined();
     await startOn("android").saveUserAccount(stateOf(5));
     expect(await load("android")).toBe(5);
+  });
+
+  test("nor does one that was closed here, though it stays known", async () => {
+    siblings([2, 500, true]);
+    const closed = await startOn("android").loadUserAccount();
+    await startOn("android").closeActiveAccount(closed!);
+    const state = await startOn("android").loadUserAccount();
+    expect([state?.activeUserAccount, state?.knownUserAccounts.size]).toEqual([-1, 1]);
+    expect(published).toHaveLength(1);
   });
 });

@@ -5,18 +5,30 @@ import { secureStore } from "../../platform/secureStore";
 import type { IdentityEnvelope } from "../../platform/siblingApps";
 import { Log } from "../log";
 import { type LocalAccountState, parseLocalState, serializeLocalState } from "./accounts";
-import { FALLBACK, IDENTITY, makeEnvelope, openEnvelope, readLocal, writeLocal } from "./identityEnvelope";
-import { chooseAmongSiblings, clearPublished, publish, rememberDeleted } from "./siblings";
+import {
+  FALLBACK,
+  IDENTITY,
+  LOCKED_SINCE,
+  makeEnvelope,
+  openEnvelope,
+  readLocal,
+  writeLocal,
+} from "./identityEnvelope";
+import { chooseAmongSiblings, publish, withdraw } from "./siblings";
 
 /** Where the device keeps what it knows of accounts. */
 export interface IdentityStorageDriver {
   init(): boolean;
-  /** Null when there is nothing, or nothing that can be read. */
+  /** Null when there is nothing, or nothing that can be read. Fails while that may still change. */
   loadUserAccount(): Promise<LocalAccountState | null>;
   saveUserAccount(state: LocalAccountState): Promise<boolean>;
+  /** Nobody plays here any more. The accounts stay known, for the key of a guest exists nowhere else. */
+  closeActiveAccount(state: LocalAccountState): Promise<void>;
   /** An account that the service has deleted is not taken over from a sibling app again. */
   deleteLocalState(deletedUserAccountId?: number): Promise<void>;
 }
+
+const withoutActive = (state: LocalAccountState) => ({ ...state, activeUserAccount: -1 });
 
 export const pickStorageDriver = (): IdentityStorageDriver =>
   device.platform === "web" ? new PreferencesStorageDriver() : new SecureStorageDriver();
@@ -47,6 +59,10 @@ class PreferencesStorageDriver implements IdentityStorageDriver {
     }
   }
 
+  async closeActiveAccount(state: LocalAccountState): Promise<void> {
+    await this.saveUserAccount(withoutActive(state));
+  }
+
   deleteLocalState(): Promise<void> {
     return keyValueStore.remove(IDENTITY);
   }
@@ -70,8 +86,7 @@ export class SecureStorageDriver implements IdentityStorageDriver {
   }
 
   async loadUserAccount(): Promise<LocalAccountState | null> {
-    const local = await readLocal();
-    const envelope = this.isShared ? await chooseAmongSiblings(local) : local;
+    const envelope = await (this.isShared ? chooseAmongSiblings() : readLocal());
     return envelope ? openEnvelope(envelope) : this.migrateFromPreferencesIfPossible();
   }
 
@@ -79,15 +94,17 @@ export class SecureStorageDriver implements IdentityStorageDriver {
     return this.store(makeEnvelope(state, runtime.now()));
   }
 
+  async closeActiveAccount(state: LocalAccountState): Promise<void> {
+    await writeLocal(makeEnvelope(withoutActive(state), runtime.now()));
+    if (this.isShared) await withdraw(state.activeUserAccount);
+  }
+
   async deleteLocalState(deletedUserAccountId?: number): Promise<void> {
     await secureStore
       .remove(IDENTITY)
       .catch((error) => Log.Warn(`[Identity] SecureStorage.remove failed: ${error}`));
-    if (this.isShared) {
-      if (deletedUserAccountId) await rememberDeleted(deletedUserAccountId);
-      await clearPublished();
-    }
-    for (const key of [IDENTITY, FALLBACK]) await keyValueStore.remove(key).catch(() => {});
+    if (this.isShared) await withdraw(deletedUserAccountId);
+    for (const key of [IDENTITY, FALLBACK, LOCKED_SINCE]) await keyValueStore.remove(key).catch(() => {});
   }
 
   private async store(envelope: IdentityEnvelope): Promise<boolean> {

@@ -3,10 +3,10 @@ import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
 import { type IdentityBridge, type IdentityEnvelope, siblingApps } from "../../platform/siblingApps";
 import { Log } from "../log";
-import { serializeLocalState } from "./accounts";
-import { openEnvelope, writeLocal } from "./identityEnvelope";
+import { openEnvelope, readLocal, writeLocal } from "./identityEnvelope";
 
-const DELETED_ACCOUNTS = "__deleted_accounts";
+/** No sibling brings these back, though it may go on publishing them. */
+const REFUSED_ACCOUNTS = "__deleted_accounts";
 
 const NoopBridge: IdentityBridge = {
   queryAllSiblings: async () => ({ candidates: [] }),
@@ -45,7 +45,12 @@ export async function publish(envelope: IdentityEnvelope): Promise<void> {
   await attempt("publish", () => ensureBridge().publish(envelope));
 }
 
-export async function clearPublished(): Promise<void> {
+/** An account that is of no more use here is not taken over from a sibling again. */
+export async function withdraw(uselessAccountId?: number): Promise<void> {
+  if (uselessAccountId) {
+    const refused = JSON.stringify([...(await readRefused()), uselessAccountId]);
+    await keyValueStore.set(REFUSED_ACCOUNTS, refused).catch(() => {});
+  }
   await attempt("clearPublished", () => ensureBridge().clearPublished());
 }
 
@@ -68,49 +73,34 @@ function resolveWinner(candidates: IdentityEnvelope[]): IdentityEnvelope | null 
 }
 
 /** What this app or a sibling knows, whichever counts most. A sibling's identity becomes this app's own. */
-export async function chooseAmongSiblings(local: IdentityEnvelope | null): Promise<IdentityEnvelope | null> {
+export async function chooseAmongSiblings(): Promise<IdentityEnvelope | null> {
   const ownPackage = await appInfo.packageId().catch(() => "");
-  const deleted = await readDeleted();
+  const isOwn = ({ sourcePackage }: IdentityEnvelope) => sourcePackage === ownPackage;
+  const refused = await readRefused();
   const candidates = (await queryAllSiblings()).filter((candidate) => {
     const state = openEnvelope(candidate);
-    return state !== null && !deleted.includes(state.activeUserAccount);
+    return state !== null && !refused.includes(state.activeUserAccount);
   });
-  if (local && !candidates.some(({ sourcePackage }) => sourcePackage === ownPackage)) {
-    candidates.push({ ...local, sourcePackage: ownPackage });
+  if (!candidates.some(isOwn)) {
+    const local = await readLocal();
+    if (local) candidates.push({ ...local, sourcePackage: ownPackage });
   }
   const winner = resolveWinner(candidates);
-  if (winner && winner.sourcePackage !== ownPackage) {
+  if (winner && !isOwn(winner)) {
     const { sourcePackage, hasLinkedCredential, lastActiveAt } = winner;
     Log.Info(
       `[Identity] adopted identity from sibling ${sourcePackage} (hasLinkedCredential=${hasLinkedCredential}, lastActiveAt=${lastActiveAt})`,
     );
-    const adopted = local ? withAccountsOf(local, winner) : winner;
-    await writeLocal(adopted);
-    await publish(adopted);
-    return adopted;
+    await writeLocal(winner);
+    await publish(winner);
   }
   return winner;
 }
 
-/** The key of a guest's account exists only here: without it nobody could ever bring their progress back. */
-function withAccountsOf(local: IdentityEnvelope, winner: IdentityEnvelope): IdentityEnvelope {
-  const state = openEnvelope(winner)!;
-  for (const [id, account] of openEnvelope(local)!.knownUserAccounts) {
-    if (!state.knownUserAccounts.has(id)) state.knownUserAccounts.set(id, account);
-  }
-  return { ...winner, blob: JSON.stringify(serializeLocalState(state)) };
-}
-
-async function readDeleted(): Promise<number[]> {
+async function readRefused(): Promise<number[]> {
   try {
-    return JSON.parse((await keyValueStore.get(DELETED_ACCOUNTS)) || "[]");
+    return JSON.parse((await keyValueStore.get(REFUSED_ACCOUNTS)) || "[]");
   } catch {
     return [];
   }
-}
-
-/** A sibling may go on publishing an account that no longer exists. */
-export async function rememberDeleted(userAccountId: number): Promise<void> {
-  const deleted = JSON.stringify([...(await readDeleted()), userAccountId]);
-  await keyValueStore.set(DELETED_ACCOUNTS, deleted).catch(() => {});
 }

@@ -12,6 +12,7 @@ import {
   getActiveNonDeviceCredential,
   getFirstCredential,
   isTokenExpired,
+  type LocalAccountState,
   type UserAccount,
 } from "./accounts";
 import { type IdentifyUserResult, IdentifyUserResultCode, identifyResult } from "./identifyResult";
@@ -95,18 +96,8 @@ export class UserAccountManager {
     this.client.appId = appId;
     this.state = (await this.storage.loadUserAccount()) ?? createEmptyState();
     const { knownUserAccounts, activeUserAccount } = this.state;
-    if (knownUserAccounts.size === 0) {
-      if (!createIfMissing) return identifyResult(IdentifyUserResultCode.NewInstall);
-      const created = await this.send(new CreateUserAccountCommand(this.client));
-      // Another page may have made the player's account meanwhile.
-      const kept = await this.storage.loadUserAccount();
-      if (kept?.knownUserAccounts.size) return this.identify(appId, createIfMissing);
-      const { successful, errorCode } = await this.enter(created);
-      return identifyResult(
-        IdentifyUserResultCode.NewInstall,
-        successful ? this.activeAccounts : { errorCode },
-      );
-    }
+    if (createIfMissing && !hasPlayer(this.state)) return this.welcomeNewcomer(appId);
+    if (knownUserAccounts.size === 0) return identifyResult(IdentifyUserResultCode.NewInstall);
 
     const stored = knownUserAccounts.get(activeUserAccount);
     if (!stored) {
@@ -125,6 +116,18 @@ export class UserAccountManager {
       localAccountState: this.state,
       playerOverrides,
     });
+  }
+
+  private async welcomeNewcomer(appId: number): Promise<IdentifyUserResult> {
+    const created = await this.send(new CreateUserAccountCommand(this.client));
+    // Another page may have made the player's account meanwhile.
+    const kept = await this.storage.loadUserAccount();
+    if (kept && hasPlayer(kept)) return this.identify(appId, true);
+    const { successful, errorCode } = await this.enter(created);
+    return identifyResult(
+      IdentifyUserResultCode.NewInstall,
+      successful ? this.activeAccounts : { errorCode },
+    );
   }
 
   /** A guest who signs up keeps their account and all that is in it. */
@@ -241,8 +244,9 @@ export class UserAccountManager {
     { isAuthenticated = false } = {},
   ): Promise<Answer> {
     let entered = answer;
-    if (entered.successful && entered.updatedUserAccount && !entered.newGameAccount) {
-      entered = { ...entered, ...(await this.createGameAccount(entered.updatedUserAccount.sessionToken)) };
+    const person = answer.updatedUserAccount;
+    if (answer.successful && person && !answer.newGameAccount) {
+      entered = { ...answer, ...about(person, await this.createGameAccount(person.sessionToken)) };
     }
     const { successful, updatedUserAccount: account, newGameAccount: game } = entered;
     if (!successful) return entered;
@@ -345,7 +349,7 @@ export class UserAccountManager {
     );
   }
 
-  /** A deleted account is forgotten, so that the next start is that of a new player. */
+  /** An account that can't be opened any more makes room, so that the next start is a newcomer's, who can log in. */
   private async giveUp(
     stored: UserAccount,
     errorCode: number,
@@ -354,9 +358,8 @@ export class UserAccountManager {
     if (errorCode === UserAccountErrorCodes.AccountDeleted) {
       await this.storage.deleteLocalState(stored.userAccountId);
     }
-    // Whoever can sign in again needs the page for it, which only a newcomer gets.
     if (errorCode === UserAccountErrorCodes.AccountRecoveryFailed && getActiveNonDeviceCredential(stored)) {
-      await this.storage.deleteLocalState();
+      await this.storage.closeActiveAccount(this.state);
     }
     return identifyResult(resultCode, { errorCode, localAccountState: this.state });
   }
@@ -369,6 +372,9 @@ export class UserAccountManager {
     return { user: this.userSessionToken ?? "", game: this.gameSessionToken ?? "" };
   }
 }
+
+const hasPlayer = ({ knownUserAccounts, activeUserAccount }: LocalAccountState) =>
+  knownUserAccounts.size > 0 && activeUserAccount >= 0;
 
 /** What a service says about somebody else's account is no answer. */
 function about<Answer extends AccountCommandResponse>(account: UserAccount | null, answer: Answer): Answer {

@@ -401,6 +401,9 @@ export default {
     password_login_placeholder: "Dein Passwort",
     logging_in: "Anmeldung läuft...",
     log_in_button: "Anmelden",
+    leave_guest_title: "Alles zurücklassen?",
+    leave_guest_body:
+      "Mit einem anderen Konto lässt du alles zurück, was du hier gespielt, gewonnen und gekauft hast. Erstelle ein Konto, um es zu behalten.",
     customize_profile_title: "Gestalte dein Profil",
     customize_profile_subtitle: "Wähle Namen und Avatar",
     name_label: "Name",

@@ -394,6 +394,9 @@ export default {
     password_login_placeholder: "Your password",
     logging_in: "Logging in...",
     log_in_button: "Log In",
+    leave_guest_title: "Leave It All Behind?",
+    leave_guest_body:
+      "If you log in to another account, you leave behind all you've played, won and bought here. Create an account to keep it.",
     customize_profile_title: "Customize Your Profile",
     customize_profile_subtitle: "Choose a name and avatar",
     name_label: "Name",

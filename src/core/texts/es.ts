@@ -397,6 +397,9 @@ export default {
     password_login_placeholder: "Tu contraseña",
     logging_in: "Entrando...",
     log_in_button: "Entrar",
+    leave_guest_title: "¿Dejarlo todo atrás?",
+    leave_guest_body:
+      "Si entras en otra cuenta, dejarás atrás tu progreso, tus recompensas y tus compras. Crea una cuenta para conservarlo todo.",
     customize_profile_title: "Personaliza tu perfil",
     customize_profile_subtitle: "Elige un nombre y un avatar",
     name_label: "Nombre",

@@ -397,6 +397,9 @@ export default {
     password_login_placeholder: "Ton mot de passe",
     logging_in: "Connexion...",
     log_in_button: "Se connecter",
+    leave_guest_title: "Tout laisser derrière toi ?",
+    leave_guest_body:
+      "Si tu te connectes à un autre compte, tu laisses derrière toi ta progression, tes récompenses et tes achats. Crée un compte pour tout garder.",
     customize_profile_title: "Personnalise ton profil",
     customize_profile_subtitle: "Choisis un nom et un avatar",
     name_label: "Nom",

@@ -377,6 +377,9 @@ export default {
     password_login_placeholder: "비밀번호",
     logging_in: "로그인하는 중...",
     log_in_button: "로그인",
+    leave_guest_title: "모두 두고 갈까요?",
+    leave_guest_body:
+      "다른 계정으로 로그인하면 지금까지의 진행 상황과 보상, 구매한 아이템을 모두 두고 가게 돼요. 계정을 만들면 간직할 수 있어요.",
     customize_profile_title: "프로필 꾸미기",
     customize_profile_subtitle: "이름과 아바타를 고르세요",
     name_label: "이름",

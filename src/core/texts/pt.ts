@@ -396,6 +396,9 @@ export default {
     password_login_placeholder: "Sua senha",
     logging_in: "Entrando...",
     log_in_button: "Entrar",
+    leave_guest_title: "Deixar tudo para trás?",
+    leave_guest_body:
+      "Se você entrar em outra conta, vai deixar para trás seu progresso, suas recompensas e suas compras. Crie uma conta para guardar tudo.",
     customize_profile_title: "Monte seu perfil",
     customize_profile_subtitle: "Escolha um nome e um avatar",
     name_label: "Nome",

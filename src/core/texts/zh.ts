@@ -377,6 +377,8 @@ export default {
     password_login_placeholder: "你的密码",
     logging_in: "正在登录……",
     log_in_button: "登录",
+    leave_guest_title: "要丢下这一切吗？",
+    leave_guest_body: "登录其他账号会丢下你在这里的进度、奖励和购买的物品。创建账号即可全部保留。",
     customize_profile_title: "打造你的资料",
     customize_profile_subtitle: "选择名字和头像",
     name_label: "名字",

@@ -13,6 +13,7 @@ import { Captain } from "../../ui/Captain";
 import { Dialog } from "../../ui/Dialog";
 import { GameTitle } from "../../ui/GameLogo";
 import { Icon, type IconName } from "../../ui/icons";
+import { enterAccount } from "./enterAccount";
 import styles from "./WelcomePage.module.css";
 
 type SignedIn = (didSwitchAccounts: boolean) => unknown;
@@ -41,6 +42,8 @@ export function WelcomePage(props: WelcomePageProps) {
   const message = useSignal<"not_available" | "apple_connect_failed" | "facebook_connect_failed" | null>(
     null,
   );
+
+  const enter = (logIn: () => unknown) => enterAccount({ logIn, signUp: props.onSignUpWithEmail });
 
   async function connect(provider: "apple" | "facebook", onSignedIn: SignedIn): Promise<void> {
     try {
@@ -89,12 +92,15 @@ export function WelcomePage(props: WelcomePageProps) {
           </Choice>
         )}
         {offered.apple && (
-          <Connect provider="apple" onClick={() => connect("apple", props.onLoginWithApple)} />
+          <Connect provider="apple" onClick={() => enter(() => connect("apple", props.onLoginWithApple))} />
         )}
         {offered.facebook && (
-          <Connect provider="facebook" onClick={() => connect("facebook", props.onLoginWithFacebook)} />
+          <Connect
+            provider="facebook"
+            onClick={() => enter(() => connect("facebook", props.onLoginWithFacebook))}
+          />
         )}
-        <Button look="link" onClick={props.onLoginWithEmail}>
+        <Button look="link" onClick={() => enter(props.onLoginWithEmail)}>
           {Loc.get("Auth", "already_have_account")}
         </Button>
       </div>

@@ -2,7 +2,6 @@ import { useSignal } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
 import { settingsStore } from "../../live/dialogRequests";
 import { appState } from "../../platform/appState";
-import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { FullScreenPage } from "../../ui/FullScreenPage";
 import { useDialogRequest } from "../../ui/useDialogRequest";
@@ -39,28 +38,6 @@ export function SettingsDialog() {
       <FullScreenPage open={isAt("signUp")} label={Loc.get("Auth", "create_account_title")} onclose={close}>
         <CreateAccountWithEmail onBack={close} onAccountCreated={close} />
       </FullScreenPage>
-      <Dialog
-        open={isAt("leaving")}
-        title={Loc.get("Profile", "settingsdialog_alreadysignedup")}
-        onclose={close}
-        footer={
-          <>
-            <Button look="cancel" onClick={close}>
-              {Loc.get("Profile", "confirm_delete_account_cancel")}
-            </Button>
-            <Button
-              look="delete"
-              onClick={() => {
-                place.value = "logIn";
-              }}
-            >
-              {Loc.get("Auth", "log_in_button")}
-            </Button>
-          </>
-        }
-      >
-        <p>{Loc.get("Profile", "confirm_delete_account_body")}</p>
-      </Dialog>
       <FullScreenPage open={isAt("logIn")} label={Loc.get("Auth", "welcome_back_title")} onclose={close}>
         <LoginWithEmail
           onBack={close}

@@ -7,10 +7,10 @@ import { appState } from "../../platform/appState";
 import { device } from "../../platform/device";
 import { KnownETs } from "../../schema/knownTemplates";
 import { isFeatureOpen } from "../../simulation/featureGate";
-import { gameState } from "../../simulation/gameState";
 import { Button } from "../../ui/Button";
 import { writeToSupport } from "../../ui/supportMail";
 import { useBusy } from "../../ui/useBusy";
+import { enterAccount } from "../account/enterAccount";
 import { LanguageChoice } from "./LanguageChoice";
 import { PrivacyPolicyLink, TermsLink } from "./legalLinks";
 import { PreferenceSwitch } from "./PreferenceSwitch";
@@ -20,7 +20,7 @@ import styles from "./settings.module.css";
 const text = (key: string) => Loc.get("Profile", key);
 
 /** Where the settings lead, closing behind the player. */
-export type Destination = "privacy" | "signUp" | "leaving" | "logIn" | "deletion";
+export type Destination = "privacy" | "signUp" | "logIn" | "deletion";
 
 interface SettingsListProps {
   goTo: (destination: Destination) => void;
@@ -103,7 +103,6 @@ function RestoreButton() {
 
 function Account({ goTo }: SettingsListProps) {
   const { activeAccount } = services.userAccount;
-  const hasPlayed = gameState.player.playerStats.gamesStarted > 0;
   if (activeAccount && getActiveNonDeviceCredential(activeAccount)) {
     const account = getAccountDescription(activeAccount) ?? "";
     return <p class={styles.account}>{Loc.get("Profile", "settingsdialog_loggedinwith", { account })}</p>;
@@ -113,7 +112,10 @@ function Account({ goTo }: SettingsListProps) {
       <Button look="primary" haptic="medium" wide onClick={() => goTo("signUp")}>
         {text("settingsdialog_createaccount")}
       </Button>
-      <Button look="link" onClick={() => goTo(hasPlayed ? "leaving" : "logIn")}>
+      <Button
+        look="link"
+        onClick={() => enterAccount({ logIn: () => goTo("logIn"), signUp: () => goTo("signUp") })}
+      >
         {text("settingsdialog_alreadysignedup")}
       </Button>
     </div>
