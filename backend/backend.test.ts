@@ -139,7 +139,8 @@ describe("money", () => {
       ReceiptContents: expect.stringMatching(/./),
       ReceiptSignature: expect.stringMatching(/./),
     });
-    expect((await verify('{"Store":"GooglePlay"}')).Successful).toBe(false);
+    // Any other code would end the purchase.
+    expect(await verify('{"Store":"GooglePlay"}')).toMatchObject({ Successful: false, ErrorCode: 1000 });
   });
 
   test("a bid floor follows the last prices of its kind", async () => {

@@ -46,8 +46,9 @@ export interface StoreTransaction {
   productId: string;
   id: string;
   orderId: string;
-  /** The store's proof, with its signature where that is apart. */
-  receipt: string;
+  /** The store's proof. It may have none yet. */
+  readReceipt(): Promise<string>;
+  /** Of the receipt, where it is apart. */
   signature: string;
   /** Until then the store delivers it at every start. */
   finish(): Promise<void>;
@@ -55,14 +56,14 @@ export interface StoreTransaction {
 
 const page = globalThis as PurchaseGlobals;
 
-async function readTransaction(transaction: KitTransaction): Promise<StoreTransaction> {
+function describeTransaction(transaction: KitTransaction): StoreTransaction {
   const { transactionId, products, nativePurchase } = transaction;
   const orderId = nativePurchase?.orderId ?? "";
   return {
     productId: products[0]?.id ?? "",
     id: transactionId || orderId,
     orderId,
-    receipt: nativePurchase?.receipt ?? (await readAppStoreReceipt()),
+    readReceipt: async () => nativePurchase?.receipt ?? readAppStoreReceipt(),
     signature: nativePurchase?.signature ?? "",
     finish: () => transaction.finish(),
   };
@@ -86,11 +87,11 @@ export const purchaseKit = {
   async start(
     platform: StorePlatform,
     productIds: string[],
-    onApproved: (read: () => Promise<StoreTransaction>) => void,
+    onApproved: (transaction: StoreTransaction) => void,
   ): Promise<void> {
     const { store } = page.CdvPurchase!;
     store.register(productIds.map((id) => ({ id, type: "consumable", platform })));
-    store.when().approved((transaction) => onApproved(() => readTransaction(transaction)));
+    store.when().approved((transaction) => onApproved(describeTransaction(transaction)));
     // The app itself would count as a purchase too.
     const [error] = await store.initialize([{ platform, options: { needAppReceipt: false } }]);
     if (error && store.products.length === 0) throw new Error(describeError(error));

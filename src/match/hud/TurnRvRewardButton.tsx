@@ -25,6 +25,7 @@ export function TurnRvRewardButton({ onClaimed }: { onClaimed?: () => void }) {
     const grant = {
       grantType: GrantType.ResourceGrant,
       grantSubjectId: KnownETs.PremiumCurrency,
+      // Another video may be ready by now: it pays no less than was shown.
       grantAmount: Math.max(shownAmount, reward()),
     };
     if (!(await watchVideoFor(grant))) return;

@@ -1,5 +1,6 @@
-import { signal } from "@preact/signals";
+import { effect, signal } from "@preact/signals";
 import { Log } from "../../core/log";
+import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { describeError, purchaseKit } from "../../platform/purchaseKit";
 import { type IAPManager, type IapProduct, type PurchaseResult, readCatalogue } from "./iapManager";
@@ -14,9 +15,12 @@ export class PhoneIAPManager implements IAPManager {
   private readonly orders = new OrderBook();
   /** Empty while the store is not there. */
   private readonly products = signal<ReadonlyMap<string, IapProduct>>(new Map());
+  private readonly deliveries: StoreDeliveries;
   hasCompletedLoading = false;
 
-  constructor(private readonly store: PhoneStore) {}
+  constructor(private readonly store: PhoneStore) {
+    this.deliveries = new StoreDeliveries(store, this.orders);
+  }
 
   async init(): Promise<boolean> {
     const { tag, platform, key, products, getBundleName } = this.store;
@@ -33,9 +37,11 @@ export class PhoneIAPManager implements IAPManager {
       return true;
     }
     const ids = [...new Set(catalogue.map(({ nativeProductId }) => nativeProductId))];
-    const deliveries = new StoreDeliveries(this.store, this.orders);
+    effect(() => {
+      if (services.network.isOnline) this.deliveries.tryAgain();
+    });
     try {
-      await purchaseKit.start(platform, ids, (read) => deliveries.accept(read));
+      await purchaseKit.start(platform, ids, (transaction) => this.deliveries.accept(transaction));
     } catch (error) {
       Log.Warn(`${tag} store initialization failed: ${error}`);
       this.hasCompletedLoading = true;
@@ -86,6 +92,8 @@ export class PhoneIAPManager implements IAPManager {
     const reason = describeError(error);
     Log.Warn(`${tag} purchase failed: ${reason}`);
     this.orders.remove(order);
+    // Stores don't sell again what still waits to be handed out.
+    this.deliveries.tryAgain();
     Stats.Count(StatsAction.iap_transaction_failed, {
       ...describeOrder(order),
       [StatsProp.tx_error]: String(error.code),
@@ -96,6 +104,7 @@ export class PhoneIAPManager implements IAPManager {
 
   async recoverPurchases(): Promise<boolean> {
     if (!purchaseKit.isAvailable()) return false;
+    this.deliveries.tryAgain();
     try {
       await purchaseKit.restore();
       return true;

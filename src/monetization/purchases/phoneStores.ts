@@ -11,8 +11,8 @@ export interface PhoneStore {
   products: string;
   getBundleName(): string;
   /** What the backend checks. */
-  buildReceipt(transaction: StoreTransaction): string;
-  describeReceipt(transaction: StoreTransaction): string;
+  buildReceipt(transaction: StoreTransaction, receipt: string): string;
+  describeReceipt(transaction: StoreTransaction, receipt: string): string;
   /** Whether the newest purchase is kept for developers to look at. */
   recordsAttempts: boolean;
   /** Of what goes well: warnings are shipped. */
@@ -26,9 +26,9 @@ export const appStore: PhoneStore = {
   key: "IPhonePlayer",
   products: "iOS products",
   getBundleName: () => services.gameConstants.iosBundleName,
-  buildReceipt: ({ id, receipt }) =>
+  buildReceipt: ({ id }, receipt) =>
     receipt && JSON.stringify({ Store: "AppleAppStore", TransactionID: id, Payload: receipt }),
-  describeReceipt: ({ receipt }) => `appStoreReceipt.len=${receipt.length}`,
+  describeReceipt: (_, receipt) => `appStoreReceipt.len=${receipt.length}`,
   recordsAttempts: false,
   logLevel: "Info",
   describeVerified: (templateName) => `purchase verified for ${templateName}`,
@@ -40,14 +40,14 @@ export const googlePlay: PhoneStore = {
   key: "Android",
   products: "Android products",
   getBundleName: () => services.gameConstants.androidBundleName,
-  buildReceipt: ({ id, orderId, receipt, signature }) =>
+  buildReceipt: ({ id, orderId, signature }, receipt) =>
     receipt &&
     JSON.stringify({
       Store: "GooglePlay",
       TransactionID: orderId || id,
       Payload: JSON.stringify({ json: receipt, signature }),
     }),
-  describeReceipt: ({ receipt, signature }) => `hasJson=${Boolean(receipt)} hasSig=${Boolean(signature)}`,
+  describeReceipt: ({ signature }, receipt) => `hasJson=${Boolean(receipt)} hasSig=${Boolean(signature)}`,
   recordsAttempts: true,
   logLevel: "Warn",
   describeVerified: (templateName, transactionId) =>

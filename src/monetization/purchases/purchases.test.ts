@@ -1,4 +1,5 @@
-import { effect } from "@preact/signals";
+import { create } from "@bufbuild/protobuf";
+import { effect, signal } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { type Guest, TestBackend } from "../../../backend/testBackend";
 import { services } from "../../core/services";
@@ -6,9 +7,13 @@ import { buildSettings } from "../../core/settings/buildSettings";
 import { device } from "../../platform/device";
 import { http } from "../../platform/http";
 import { replaceService } from "../../platform/replaceService";
-import { GrantType } from "../../schema/generated/game_pb";
+import { webStorage } from "../../platform/webStorage";
+import { GrantType, PlayerSchema } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
+import { gameState } from "../../simulation/gameState";
 import { startTestGame } from "../../simulation/handlers/testGame";
+import { Player } from "../../simulation/player";
+import { giveMissingPurchases } from "./boughtHere";
 import { createIAPManager } from "./createIapManager";
 import type { IAPManager } from "./iapManager";
 import { getLastIapAttempt } from "./lastIapAttempt";
@@ -24,7 +29,10 @@ afterEach(() => {
   for (const restore of undo.splice(0).reverse()) restore();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
+  vi.useRealTimers();
 });
+
+const isOnline = signal(true);
 
 function startShop(platform: typeof device.platform, userAccount: object = {}) {
   undo.push(replaceService(device, { platform, isNative: platform !== "web" }));
@@ -49,6 +57,11 @@ function startShop(platform: typeof device.platform, userAccount: object = {}) {
       gameConstants: { appId: 417, iosBundleName: "com.example.game", androidBundleName: "com.example.game" },
       environment: { version: "1.0.0" },
       orders: new OrderManager(),
+      network: {
+        get isOnline() {
+          return isOnline.value;
+        },
+      },
       adjust,
       analytics,
     },
@@ -121,6 +134,13 @@ describe("on a phone", () => {
     shop.counted.filter(([name]) => name === action).map(([, properties]) => properties);
 
   beforeEach(async () => {
+    const stored = new Map<string, string>();
+    undo.push(
+      replaceService(webStorage, {
+        get: (key) => stored.get(key) ?? null,
+        set: (key, value) => Boolean(stored.set(key, value)),
+      }),
+    );
     store = new TestStore();
     vi.stubGlobal("CdvPurchase", { store });
     verify = vi.fn(() => verified);
@@ -224,6 +244,62 @@ describe("on a phone", () => {
       expect([shop.gems(), store.unfinished.length]).toEqual([100, 0]);
       expect(verify.mock.lastCall![0].ContentId).toBe("template_2");
     });
+
+    test("what nobody can judge yet is tried again, ever more rarely, with the receipt of then", async () => {
+      vi.useFakeTimers();
+      shop = startShop("ios");
+      iap = createIAPManager();
+      await iap.init();
+      const isNew = ({ ReceiptData }: Record<string, unknown>) => String(ReceiptData).includes("with it");
+      verify.mockImplementation((body) => (isNew(body) ? verified : { Successful: false, ErrorCode: 1000 }));
+      Object.assign(store, { proof: {}, appStoreReceipt: null });
+      store.approve("apple-1");
+      for (let again = 0; again < 5; again++) store.deliverAll();
+      await vi.advanceTimersByTimeAsync(3_600_000);
+      expect([shop.gems(), store.unfinished.length]).toEqual([0, 1]);
+      expect(verify.mock.calls.length).toBeGreaterThan(10);
+      expect(verify.mock.calls.length).toBeLessThan(20);
+      expect(countedOf("iap_transaction_failed")).toHaveLength(1);
+
+      store.appStoreReceipt = "with it";
+      await vi.advanceTimersByTimeAsync(300_000);
+      expect([shop.gems(), store.unfinished]).toEqual([100, []]);
+      expect(countedOf("iap_transaction_completed")).toHaveLength(1);
+    });
+
+    test("a network that comes back brings what was paid for, unless the player is elsewhere", async () => {
+      await iap.init();
+      verify.mockRejectedValue(new Error("offline"));
+      store.approve("order-1");
+      isOnline.value = false;
+      await settle();
+      verify.mockReset().mockReturnValue(verified);
+      isOnline.value = true;
+      await settle();
+      expect([shop.gems(), store.unfinished]).toEqual([100, []]);
+      services.simulation.isElsewhere.value = true;
+      store.approve("order-2");
+      await settle();
+      expect([verify.mock.calls.length, store.unfinished.length]).toEqual([1, 1]);
+    });
+
+    test.each([false, true])(
+      "what another device saved the player without comes back once, and is counted once (the store still has it: %s)",
+      async (isHeld) => {
+        await iap.init();
+        store.approve("order-1");
+        await settle();
+        const foreign = new Player(create(PlayerSchema, { id: BigInt(shop.player.id) }));
+        gameState.player = foreign;
+        if (isHeld) store.approve("order-1");
+        await settle();
+        await giveMissingPurchases();
+        await giveMissingPurchases();
+        expect([foreign.getWalletBalance(GEMS), foreign.getIAPPurchaseCount()]).toEqual([100, 1]);
+        expect(countedOf("first_purchase")).toHaveLength(1);
+        expect(shop.analytics.logRevenue).toHaveBeenCalledOnce();
+      },
+    );
 
     test("what the player has got is settled once they are saved with it", async () => {
       await iap.init();

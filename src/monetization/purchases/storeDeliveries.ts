@@ -1,40 +1,66 @@
 import { Log } from "../../core/log";
-import { pause } from "../../core/pause";
+import { within } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import type { StoreTransaction } from "../../platform/purchaseKit";
 import { gameState } from "../../simulation/gameState";
-import { givePurchase } from "./boughtHere";
+import { givePurchase, wasBoughtHere } from "./boughtHere";
 import { beginIapAttempt, updateIapAttempt } from "./lastIapAttempt";
 import { describeOrder, type IapOrder, type OrderBook } from "./orderBook";
 import type { PhoneStore } from "./phoneStores";
 
 const FIRST_WAIT_MS = 5000;
+const LONGEST_WAIT_MS = 300_000;
+
+/** Later it may go better; what is stuck needs another start. */
+type Outcome = "settled" | "later" | "stuck";
 
 /**
  * Hands out what the player has paid for. The store delivers it at any later time, also in another run, and again at
  * every start until it is told that the matter is settled: then it forgets that anything was paid.
  */
 export class StoreDeliveries {
-  private readonly inHand = new Set<string>();
+  /** All that isn't settled, by id, as the store delivered it last. */
+  private readonly open = new Map<string, StoreTransaction>();
+  private readonly countedFailures = new Set<string>();
+  private wake = () => {};
+  private woken = Promise.resolve();
 
   constructor(
     private readonly store: PhoneStore,
     private readonly orders: OrderBook,
-  ) {}
-
-  /** What can't be settled now is tried again, ever more rarely: the player has paid and waits. */
-  async accept(read: () => Promise<StoreTransaction>): Promise<void> {
-    for (let wait = FIRST_WAIT_MS; !(await this.deliver(await read())); wait *= 2) await pause(wait);
+  ) {
+    this.tryAgain();
   }
 
-  /** Answers whether this delivery is over. */
+  /** What can't be settled now is tried again, ever more rarely: the player has paid and waits. */
+  async accept(transaction: StoreTransaction): Promise<void> {
+    const { id } = transaction;
+    const isAwaited = this.open.has(id);
+    this.open.set(id, transaction);
+    if (isAwaited) return this.tryAgain();
+    for (let wait = FIRST_WAIT_MS; ; wait = Math.min(2 * wait, LONGEST_WAIT_MS)) {
+      const { woken } = this;
+      if (await this.deliver(this.open.get(id)!)) break;
+      await within(wait, woken);
+    }
+    this.open.delete(id);
+  }
+
+  /** Now is a good moment for all that waits. */
+  tryAgain(): void {
+    this.wake();
+    this.woken = new Promise((resolve) => {
+      this.wake = resolve;
+    });
+  }
+
+  /** Answers whether there is nothing left to try in this run. */
   private async deliver(transaction: StoreTransaction): Promise<boolean> {
     const { id } = transaction;
-    if (this.inHand.has(id)) return true;
-    this.inHand.add(id);
     try {
-      if (!(await this.settle(transaction))) return false;
+      const outcome = await this.settle(transaction);
+      if (outcome !== "settled") return outcome === "stuck";
       // The store forgets what is finished: by then the player's own state must remember it.
       if (!(await services.simulation.forceSaveNow())) throw new Error("the player could not be saved");
       await transaction.finish();
@@ -42,43 +68,51 @@ export class StoreDeliveries {
     } catch (error) {
       Log.Warn(`${this.store.tag} transaction ${id} stays open: ${error}`);
       return false;
-    } finally {
-      this.inHand.delete(id);
     }
   }
 
-  /** Answers whether the player has what they paid for, or will never get it. */
-  private async settle(transaction: StoreTransaction): Promise<boolean> {
-    const { id, productId } = transaction;
-    if (gameState.player.hasReceived(id)) return true;
+  private async settle(transaction: StoreTransaction): Promise<Outcome> {
+    const { isElsewhere, panicked } = services.simulation;
+    if (isElsewhere.value || panicked.value) return "stuck";
+    const { tag, buildReceipt, describeReceipt } = this.store;
+    const { id } = transaction;
+    if (gameState.player.hasReceived(id)) return "settled";
+    const order = this.findOrder(transaction);
+    if (!order) return "stuck";
+    try {
+      const proof = await transaction.readReceipt();
+      const receipt = buildReceipt(transaction, proof);
+      Log.Info(
+        `${tag} built receipt for ${id}: len=${receipt.length} ${describeReceipt(transaction, proof)}`,
+      );
+      const { successful, refused } = await this.verify(id, receipt, order);
+      if (!successful && !(refused && receipt)) return "later";
+      if (successful && !(await this.grant(id, receipt, order))) return "stuck";
+      this.orders.remove(order);
+      return "settled";
+    } catch (error) {
+      const message = error instanceof Error ? error.message : String(error);
+      Log.Warn(`${tag} verification error: ${error}`);
+      updateIapAttempt({ outcome: `error: ${message}` });
+      this.countFailure(id, order, { [StatsProp.tx_error_message]: message });
+      return "later";
+    }
+  }
+
+  private findOrder({ productId }: StoreTransaction): IapOrder | undefined {
     const order = this.orders.find(productId);
     if (!order) {
       const problem = productId
         ? `no product found for native ID: ${productId}`
         : "approved transaction has no product ID";
       Log.Warn(`${this.store.tag} ${problem}`);
-      return false;
     }
-    try {
-      const receipt = this.store.buildReceipt(transaction);
-      const { successful, refused } = await this.verify(transaction, receipt, order);
-      const isSettled = successful ? await this.grant(id, receipt, order) : refused && receipt !== "";
-      if (isSettled) this.orders.remove(order);
-      return isSettled;
-    } catch (error) {
-      const message = error instanceof Error ? error.message : String(error);
-      Log.Warn(`${this.store.tag} verification error: ${error}`);
-      updateIapAttempt({ outcome: `error: ${message}` });
-      countFailure(id, order, { [StatsProp.tx_error_message]: message });
-      return false;
-    }
+    return order;
   }
 
-  private async verify(transaction: StoreTransaction, receipt: string, order: IapOrder) {
-    const { tag, key, describeReceipt, recordsAttempts, logLevel, describeVerified } = this.store;
-    const { id } = transaction;
+  private async verify(id: string, receipt: string, order: IapOrder) {
+    const { tag, key, recordsAttempts, logLevel, describeVerified } = this.store;
     const { templateName, nativeProductId, msrpPennies } = order.product;
-    Log.Info(`${tag} built receipt for ${id}: len=${receipt.length} ${describeReceipt(transaction)}`);
     if (recordsAttempts) {
       beginIapAttempt({
         at: services.time.now.toISOString(),
@@ -106,7 +140,7 @@ export class StoreDeliveries {
       Log[logLevel](`${tag} ${describeVerified(templateName, id)}`);
     } else {
       Log.Warn(`${tag} receipt verification failed: errorCode=${errorCode}`);
-      countFailure(id, order, {
+      this.countFailure(id, order, {
         [StatsProp.tx_error]: String(errorCode),
         [StatsProp.tx_error_message]: "receipt verification failed",
       });
@@ -123,21 +157,30 @@ export class StoreDeliveries {
       updateIapAttempt({ outcome: "verified but no etid — grant NOT enqueued" });
       return false;
     }
+    const isNew = !wasBoughtHere(transactionId);
+    if (isNew) reportRevenue(transactionId, order);
     Log[logLevel](`${tag} enqueuing grant for ${templateName} (etid=${grantEtid})`);
-    const { successful, errorMessage } = await givePurchase(grantEtid, receipt, transactionId);
-    if (!successful) throw new Error(errorMessage);
-    updateIapAttempt({ granted: true, grantEtid, outcome: "granted" });
-    reportRevenue(transactionId, order);
-    return true;
+    const { successful, errorMessage } = await givePurchase(
+      grantEtid,
+      transactionId,
+      isNew ? receipt : undefined,
+    );
+    if (successful) updateIapAttempt({ granted: true, grantEtid, outcome: "granted" });
+    else updateIapAttempt({ outcome: `error: ${errorMessage}` });
+    return successful;
+  }
+
+  /** Once, however often it is tried. */
+  private countFailure(id: string, order: IapOrder, reason: Record<string, string>): void {
+    if (this.countedFailures.has(id)) return;
+    this.countedFailures.add(id);
+    Stats.Count(StatsAction.iap_transaction_failed, {
+      ...describeOrder(order),
+      [StatsProp.tx_id]: id,
+      ...reason,
+    });
   }
 }
-
-const countFailure = (transactionId: string, order: IapOrder, reason: Record<string, string>) =>
-  Stats.Count(StatsAction.iap_transaction_failed, {
-    ...describeOrder(order),
-    [StatsProp.tx_id]: transactionId,
-    ...reason,
-  });
 
 function reportRevenue(transactionId: string, order: IapOrder): void {
   const { nativeProductId, msrpPennies } = order.product;

@@ -55,7 +55,7 @@ export class WebIAPManager implements IAPManager {
     if (!successful) return `Verification failed: errorCode=${errorCode}`;
     Log.Info(`${TAG} purchase verified for ${templateName}`);
     const etid = services.content.resolveEntityId(templateName) ?? 0;
-    return (await givePurchase(etid, RECEIPT, transactionId)).errorMessage;
+    return (await givePurchase(etid, transactionId, RECEIPT)).errorMessage;
   }
 
   async recoverPurchases(): Promise<boolean> {

@@ -11,6 +11,7 @@ import { Picture } from "../../ui/Reward";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { useBusy } from "../../ui/useBusy";
 import styles from "./DuelJourneyOutOfLivesDialog.module.css";
+import { readJourney } from "./journey";
 
 interface DuelJourneyOutOfLivesDialogProps {
   open: boolean;
@@ -34,7 +35,8 @@ export function DuelJourneyOutOfLivesDialog({ open, onDone }: DuelJourneyOutOfLi
 
   const reviveBy = (pay: () => Promise<boolean>) => () =>
     run(async () => {
-      if (!(await pay())) return;
+      // The journey may have ended since the dialog was drawn.
+      if (!readJourney().isOutOfLives || !(await pay())) return;
       await duelJourney.revive();
       duelJourney.logDuelJourneyViewPayToContinue(true);
       onDone(true);

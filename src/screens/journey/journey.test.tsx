@@ -10,6 +10,7 @@ import { DuelJourneyManager } from "../../live/journey/duelJourneyManager";
 import { LiveWorld } from "../../live/testLiveWorld";
 import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
+import { markPlayerChanged } from "../../simulation/playerChanges";
 import { CollectionLevelManager } from "../../simulation/progression/collectionLevelManager";
 import { DuelJourneyEventCard } from "./DuelJourneyEventCard";
 import { DuelJourneyPage } from "./DuelJourneyPage";
@@ -105,6 +106,18 @@ test("lives are bought with gems, with a video or not at all", async () => {
   await open();
   await press("Give up and start over");
   expect([livesLeft(), duelJourney.getState()!.progress]).toEqual([5, 0]);
+});
+
+test("no lives are sold for a journey that is over", async () => {
+  const { duelJourney, time } = services;
+  gameState.player.grantResource(KnownETs.PremiumCurrency, 10, time.now, "Admin");
+  await playJourney(...Array<boolean>(duelJourney.getState()!.livesLeft).fill(false));
+  await open();
+  duelJourney.getCurDuelJourneyEvent = () => null;
+  await press(/^PLAY Gems 10/);
+  expect(gems()).toBe(10);
+  await act(async () => markPlayerChanged());
+  await vi.waitUntil(() => !screen.queryByRole("dialog"));
 });
 
 test.each([

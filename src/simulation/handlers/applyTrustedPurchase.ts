@@ -23,7 +23,7 @@ export const applyTrustedPurchase: CommandHandler<"applyTrustedPurchaseCommand">
   const purchases = player.getIAPPurchaseCount();
   reportPurchase(purchases);
   const dollars = iap.msrpPennies / 100;
-  // Without a receipt it is given again, and was counted then.
+  // What is given again comes without a receipt.
   if (isFirst && receiptContents) {
     Stats.Count(StatsAction.first_purchase, {
       [StatsProp.entity_template_name]: name,
