@@ -1,4 +1,3 @@
-import { gameState } from "../simulation/gameState";
 /** What the rules ask for, from the content, the experiments and the player's record as they stand now. */
 
 import { services } from "../core/services";
@@ -7,6 +6,7 @@ import type { KeepStreakTuning, PowerupComponent } from "../schema/generated/gam
 import { KnownETs } from "../schema/knownTemplates";
 import { ExperimentNames } from "../simulation/experiments/experimentNames";
 import { isFeatureOpen } from "../simulation/featureGate";
+import { gameState } from "../simulation/gameState";
 import { type Bot, type BotSetup, botWantsToWin, createBot, getBotTargetWinRate } from "./rules/bot";
 import { getMatchConfig, type MatchConfig } from "./rules/matchConfig";
 import { POWERUPS, type PowerupKind } from "./rules/powerups";

@@ -14,6 +14,7 @@ import {
 } from "./commands";
 import { registerCommand } from "./commandTable";
 import { gameState } from "./gameState";
+import { Player } from "./player";
 import { createCommand } from "./playerCommand";
 import { loadPlayer } from "./saves/loadPlayer";
 import { takePlayer } from "./saves/ownerPage";
@@ -32,7 +33,13 @@ const cloud = {
   fails: false,
   losesAnswer: false,
   until: Promise.resolve(),
+  /** What the store says that it holds. */
+  read: (): { successful: boolean; state?: { payLoad: Uint8Array } } => ({
+    successful: true,
+    state: { payLoad: cloud.save },
+  }),
 };
+const { read } = cloud;
 let clock = 0;
 let undo: () => void;
 let simulation: SimulationManager;
@@ -43,15 +50,16 @@ beforeEach(async () => {
   device.clear();
   undo = replaceService(webStorage, storageOn(device));
   Object.assign(cloud, { save: new Uint8Array(), uploads: 0, archives: 0, until: Promise.resolve() });
-  cloud.fails = cloud.losesAnswer = false;
+  Object.assign(cloud, { fails: false, losesAnswer: false, read });
   const saveState = {
-    async save(_blob: string, save: Uint8Array, mayReplace: (inCloud: Uint8Array) => boolean) {
+    async save(_blob: string, save: Uint8Array, mayGoOn: () => Promise<boolean>) {
       await cloud.until;
-      if (!mayReplace(cloud.save)) return false;
+      if (!(await mayGoOn())) return false;
       if (!cloud.fails) Object.assign(cloud, { save, uploads: cloud.uploads + 1 });
       return !cloud.fails && !cloud.losesAnswer;
     },
     archive: async () => cloud.archives++,
+    fetch: async () => cloud.read(),
   };
   provide("storage", { saveState } as never);
   provide("gameConstants", { gameDataVersion: 11 } as never);
@@ -71,6 +79,13 @@ const setFlag = (name: string, value?: number) => simulation.enqueue(createSetFl
 const playTurn = (turn: string) => simulation.enqueue(createSetPlayerTurnStateCommand("match", turn));
 /** What a start of the game now would load. */
 const reload = () => loadPlayer(BLOB, 7, cloud.save);
+
+async function startAgain(player = reload()): Promise<void> {
+  simulation.abandonAndStop();
+  gameState.player = player;
+  simulation = new SimulationManager();
+  await simulation.init(cloud.save);
+}
 
 /** Uploads wait until the returned function is called. */
 function holdUploads(): () => void {
@@ -94,6 +109,37 @@ test("what another device has saved meanwhile stays, and this one gives the play
   await vi.waitFor(() => expect(simulation.isElsewhere.value).toBe(true));
   expect(cloud.uploads).toBe(1);
   expect(reload().proto.flags).toEqual({ there: 1 });
+});
+
+test.each([
+  ["nobody knows what the cloud holds", { successful: false }],
+  ["a store finds nothing where something was", { successful: true }],
+])("as long as %s, nothing is written over it", async (_, answer) => {
+  await setFlag("here");
+  await vi.waitFor(() => expect(cloud.uploads).toBe(1));
+  cloud.read = () => answer;
+  await setFlag("later");
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect([cloud.uploads, simulation.isElsewhere.value]).toEqual([1, false]);
+  cloud.read = read;
+  pass(LOCAL_SAVE_INTERVAL_MS);
+  await vi.waitFor(() => expect(cloud.uploads).toBe(2));
+});
+
+test("a save whose answer got lost is known as this device's own, however long the store is down then", async () => {
+  cloud.losesAnswer = true;
+  await setFlag("arrived");
+  await vi.waitFor(() => expect(cloud.uploads).toBe(1));
+  cloud.read = () => ({ successful: false });
+  for (let turn = 0; turn < 150; turn++) {
+    await playTurn(`${turn}`);
+    await simulation.forceSaveNow();
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  Object.assign(cloud, { read, losesAnswer: false });
+  expect(reload().getPlayerTurnState("match")).toBe("149");
+  await simulation.forceSaveNow();
+  await vi.waitFor(() => expect(cloud.uploads).toBe(2));
 });
 
 test("commands run in their order", async () => {
@@ -302,7 +348,17 @@ test("a save of another device counts more than what this one played on from an 
   cloud.save = other;
   expect(reload().getPlayerTurnState("match")).toBe("there");
   // From now on it is this device's own.
-  gameState.player = reload();
+  await startAgain();
   await playTurn("offline again");
   expect(reload().getPlayerTurnState("match")).toBe("offline again");
+});
+
+test("what a device has paid comes again, once, when another one has saved the player without it", async () => {
+  services.initialized = true;
+  expect(await simulation.payDebt("prize", createGrantResourceCommand(1, 500, ""))).toBeDefined();
+  await startAgain(Player.fromJson('{"id":"7","wallet":{"1":20}}'));
+  await vi.waitFor(() => expect(gameState.player.getWalletBalance(1)).toBe(520));
+  await startAgain(gameState.player);
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(gameState.player.getWalletBalance(1)).toBe(520);
 });

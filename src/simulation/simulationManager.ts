@@ -4,6 +4,7 @@ import { services, whenInitialized } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import type { Grant, PlayerCommand, PlayerCommandResult } from "../schema/generated/game_pb";
 import { caseNumber, executeCommand, isUrgent, waitsForStart } from "./commandTable";
+import { findUnpaid, noteDebt } from "./debts";
 import { gameState } from "./gameState";
 import { reportedGrants } from "./grants";
 import { changeAsOne } from "./playerChanges";
@@ -42,6 +43,7 @@ export class SimulationManager {
     const blobName = `PlayerState-${services.gameConstants.gameDataVersion}`;
     this.saver.start(blobName, cloudSave, () => this.letGo());
     onPlayerTaken(() => this.letGo());
+    whenInitialized.then(() => this.payAgain());
     Log.Info("[SimulationManager] initialized");
   }
 
@@ -49,6 +51,7 @@ export class SimulationManager {
   enqueue(command: PlayerCommand, debt?: string): Promise<PlayerCommandResult> {
     // Nobody tells a page that was frozen meanwhile.
     if (isPlayerTaken()) this.letGo();
+    if (debt && (!this.stopped || this.isElsewhere.value)) noteDebt(debt, command);
     if (this.stopped) {
       return Promise.resolve(errorResult(command.header, "SimulationManager is in panicked state"));
     }
@@ -73,6 +76,14 @@ export class SimulationManager {
     return result.successful && (await this.forceSaveNow()) ? reportedGrants(result) : undefined;
   }
 
+  /** What a save of another device lacks. */
+  private payAgain(): void {
+    for (const [debt, command] of findUnpaid()) {
+      Log.Warn(`[SimulationManager] the player lacks ${debt} and gets it again`);
+      this.enqueue(command, debt).catch(() => {});
+    }
+  }
+
   /** Before the player's data are wiped: nothing of it may be written again. */
   abandonAndStop(): void {
     this.stopped = true;
@@ -94,6 +105,10 @@ export class SimulationManager {
     Log.Info("[SimulationManager] disposed");
   }
 
+  /** Nothing has happened since the last save arrived in the cloud. */
+  get isCloudCurrent(): boolean {
+    return this.saver.isCloudCurrent;
+  }
   get persistenceEnabled(): boolean {
     return this.saver.enabled;
   }

@@ -2,14 +2,16 @@ import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { AnalyticsManager } from "../../monetization/analytics/analyticsManager";
 import { ComplianceManager } from "../../monetization/consent/complianceManager";
-import { giveMissingPurchases } from "../../monetization/purchases/boughtHere";
 import { createIAPManager } from "../../monetization/purchases/createIapManager";
 import { OrderManager } from "../../monetization/purchases/orderManager";
+import { FpsTracker } from "./fpsTracker";
 
 export function initAnalytics(): void {
   const analytics = new AnalyticsManager();
   provide("analytics", analytics);
   analytics.init(services.gameConstants.amplitudeApiKey);
+  // How smoothly the start itself is drawn counts too.
+  new FpsTracker().start();
   analytics.loadInstrumentationConfig(services.discovery.instrumentsConfig);
 }
 
@@ -25,7 +27,6 @@ export function initPurchases(): void {
   provide("iap", createIAPManager());
   const { iap } = services;
   Log.Info("[ServiceLocator] IAPManager registered");
-  giveMissingPurchases().catch((error) => Log.Warn(`[IAPInit] missing purchases: ${error}`));
   iap.init().then(
     (isReady) => {
       if (isReady) Log.Info(`[IAPInit] IAP ready — ${iap.getAllProducts().length} products loaded`);

@@ -76,10 +76,13 @@ export async function readLocal(triesLeft = 2): Promise<IdentityEnvelope | null>
   const secureCopy = await readSecureCopy();
   const copies = [secureCopy, await readFallbackCopy()].filter((copy) => copy != null).filter(openEnvelope);
   const [newest] = copies.sort((a, b) => (b.lastActiveAt ?? 0) - (a.lastActiveAt ?? 0));
-  if (newest || secureCopy !== undefined || !(await isLockedAway())) return newest ?? null;
-  if (triesLeft === 0) throw new Error("the key store does not open");
-  await pause(RETRY_MS);
-  return readLocal(triesLeft - 1);
+  if (newest || secureCopy !== undefined) return newest ?? null;
+  if (triesLeft > 0) {
+    await pause(RETRY_MS);
+    return readLocal(triesLeft - 1);
+  }
+  if (await isLockedAway()) throw new Error("the key store does not open");
+  return null;
 }
 
 /** Undefined while the key store can't be read. */
@@ -106,8 +109,10 @@ async function isLockedAway(): Promise<boolean> {
   const note = await keyValueStore.get(LOCKED_SINCE).catch(() => null);
   if (!note) return false;
   const now = runtime.now();
-  if (note === "0") await keyValueStore.set(LOCKED_SINCE, String(now)).catch(() => {});
-  return now - (Number(note) || now) < DAY_MS;
+  const since = Number(note) || now;
+  // A clock may have been set back.
+  if (since >= now) await keyValueStore.set(LOCKED_SINCE, String(now)).catch(() => {});
+  return now - since < DAY_MS;
 }
 
 async function readFallbackCopy(): Promise<IdentityEnvelope | null> {

@@ -147,6 +147,7 @@ describe("a key store that can't be read", () => {
   test("makes nobody a newcomer who has an account in it", async () => {
     failures = 0;
     await startOn("ios").saveUserAccount(stateOf(1));
+    preferences.clear(); // as an earlier version left them
     failures = 1;
     expect(await start()).toBe(1);
     failures = Number.POSITIVE_INFINITY;

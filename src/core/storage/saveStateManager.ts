@@ -13,7 +13,7 @@ import { type DesiredUrl, desireUrl, type SignedUrlsAnswer, type StorageUrl } fr
 const UPLOAD_MAX_ATTEMPTS = 3;
 const UPLOAD_BACKOFF_BASE_MS = 250;
 const UPLOAD_TIMEOUT_MS = 15_000;
-const READ_TIMEOUT_MS = 60_000;
+const READ_TIMEOUT_MS = 30_000;
 
 /** Who signs addresses. */
 interface Signer {
@@ -28,16 +28,11 @@ interface ReadResult {
   state?: SaveState;
 }
 
-/** Asked about what the cloud holds, which is empty while nothing was saved yet. */
-type MayReplace = (inCloud: Uint8Array) => boolean;
-
 interface UploadFailure {
   /** Missing when no answer came. */
   status?: number;
   message: string;
 }
-
-const NOT_REPLACED: UploadFailure = { message: "another device has saved since" };
 
 /** Reads and writes the saves in the cloud. Every failure is an answer, none is thrown. */
 export class SaveStateManager {
@@ -76,9 +71,9 @@ export class SaveStateManager {
     return (await this.requestUrls()) ? read(this.urls.read.get(blobName)!, blobName) : { successful: false };
   }
 
-  /** With `mayReplace`, each attempt looks first at what it would replace: it may have come from another device since. */
-  async save(blobName: string, payload: Uint8Array, mayReplace?: MayReplace): Promise<boolean> {
-    if (this.urls.write.has(blobName)) return this.upload("write", blobName, payload, mayReplace);
+  /** `mayGoOn` is asked before each attempt. */
+  async save(blobName: string, payload: Uint8Array, mayGoOn?: () => Promise<boolean>): Promise<boolean> {
+    if (this.urls.write.has(blobName)) return this.upload("write", blobName, payload, mayGoOn);
     Log.Warn(`[SaveState] no write url for blob: ${blobName}`);
     return false;
   }
@@ -123,7 +118,7 @@ export class SaveStateManager {
     purpose: "write" | "archive",
     blobName: string,
     payLoad: Uint8Array,
-    mayReplace?: MayReplace,
+    mayGoOn = async () => true,
   ): Promise<boolean> {
     const content = toBinary(
       SaveStateSchema,
@@ -133,37 +128,36 @@ export class SaveStateManager {
         payLoad,
       }),
     );
-    const send = async () =>
-      (mayReplace && (await this.findObstacle(blobName, mayReplace))) ??
-      put(this.urls[purpose].get(blobName)!, content);
-    const url = this.urls[purpose].get(blobName)!;
-    let failure = await patiently(send, blobName);
-    // The store's refusal may come without the headers that let the page read it.
-    if (failure && this.hasExpired(url) && (await this.requestUrls())) {
-      failure = await patiently(send, blobName);
+    for (let attempt = 1; await mayGoOn(); attempt++) {
+      const url = this.urls[purpose].get(blobName)!;
+      const failure = await put(url, content);
+      if (!failure) return true;
+      const { status, message } = failure;
+      const count = `(attempt ${attempt}/${UPLOAD_MAX_ATTEMPTS})`;
+      Log.Warn(
+        status === undefined
+          ? `[SaveState] upload error for ${blobName} ${count}: ${message}`
+          : `[SaveState] upload failed for ${blobName} ${count}: HTTP ${status} - ${message}`,
+      );
+      // The store's refusal may come without the headers that let the page read it.
+      const isRenewed = this.hasExpired(url) && (await this.requestUrls());
+      if (attempt === UPLOAD_MAX_ATTEMPTS || (isFinal(status) && !isRenewed)) {
+        countFailure(blobName, failure);
+        return false;
+      }
+      const wait = UPLOAD_BACKOFF_BASE_MS * 2 ** (attempt - 1);
+      await pause(wait + runtime.random() * wait);
     }
-    if (!failure) return true;
-    if (failure === NOT_REPLACED) return false;
-    const { status, message } = failure;
-    Stats.Count(StatsAction.save_state_failed, {
-      [StatsProp.name]: blobName,
-      ...(status === undefined ? {} : { [StatsProp.status]: status }),
-      [StatsProp.failure_kind]: status === undefined ? "network" : "http",
-      [StatsProp.message]: message.slice(0, 200),
-    });
     return false;
-  }
-
-  private async findObstacle(blobName: string, mayReplace: MayReplace): Promise<UploadFailure | undefined> {
-    const { successful, state } = await this.fetch(blobName);
-    if (!successful) return { message: "nobody knows what it would replace" };
-    return mayReplace(state?.payLoad ?? new Uint8Array()) ? undefined : NOT_REPLACED;
   }
 }
 
 async function read(url: StorageUrl, blobName: string): Promise<ReadResult> {
   try {
-    const answer = await runtime.fetch(url.fullUrl, { signal: AbortSignal.timeout(READ_TIMEOUT_MS) });
+    const answer = await runtime.fetch(url.fullUrl, {
+      cache: "no-store",
+      signal: AbortSignal.timeout(READ_TIMEOUT_MS),
+    });
     if (answer.status === 403) return { successful: true };
     if (!answer.ok) {
       Log.Warn(`[SaveState] fetch failed for ${blobName}: HTTP ${answer.status}`);
@@ -178,29 +172,16 @@ async function read(url: StorageUrl, blobName: string): Promise<ReadResult> {
   }
 }
 
-/** Nothing when the store took it. */
-async function patiently(
-  send: () => Promise<UploadFailure | undefined>,
-  blobName: string,
-): Promise<UploadFailure | undefined> {
-  for (let attempt = 1; ; attempt++) {
-    const failure = await send();
-    if (!failure || failure === NOT_REPLACED) return failure;
-    const { status, message } = failure;
-    const count = `(attempt ${attempt}/${UPLOAD_MAX_ATTEMPTS})`;
-    Log.Warn(
-      status === undefined
-        ? `[SaveState] upload error for ${blobName} ${count}: ${message}`
-        : `[SaveState] upload failed for ${blobName} ${count}: HTTP ${status} - ${message}`,
-    );
-    if (attempt === UPLOAD_MAX_ATTEMPTS || (status !== undefined && isFinal(status))) return failure;
-    const wait = UPLOAD_BACKOFF_BASE_MS * 2 ** (attempt - 1);
-    await pause(wait + runtime.random() * wait);
-  }
-}
+const countFailure = (blobName: string, { status, message }: UploadFailure) =>
+  Stats.Count(StatsAction.save_state_failed, {
+    [StatsProp.name]: blobName,
+    ...(status === undefined ? {} : { [StatsProp.status]: status }),
+    [StatsProp.failure_kind]: status === undefined ? "network" : "http",
+    [StatsProp.message]: message.slice(0, 200),
+  });
 
 /** A store that is busy or broken may take it later. */
-const isFinal = (status: number) => status < 500 && status !== 429;
+const isFinal = (status = 500) => status < 500 && status !== 429;
 
 async function put(url: StorageUrl, content: Uint8Array): Promise<UploadFailure | undefined> {
   try {

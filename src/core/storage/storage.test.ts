@@ -1,9 +1,7 @@
-import { create, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type HttpRequest, http } from "../../platform/http";
 import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
-import { SaveStateSchema } from "../../schema/generated/storage_pb";
 import { Log } from "../log";
 import { Stats } from "../stats/stats";
 import { TimeManager } from "../timeManager";
@@ -61,12 +59,16 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const saved = (firstByte: number) =>
-  new Response(toBinary(SaveStateSchema, create(SaveStateSchema, { payLoad: new Uint8Array([firstByte]) })));
-
 async function open() {
   const storage = new StorageManager();
-  await storage.init(417, "game", "user", "1.0.107", "device", "web");
+  storage.init({
+    appId: 417,
+    gameSessionToken: "game",
+    userSessionToken: "user",
+    appVersion: "1.0.107",
+    deviceId: "device",
+    platform: "web",
+  });
   return { storage, isOpen: await storage.initSaveStateManager(new TimeManager(), ["PlayerState-11"]) };
 }
 
@@ -117,29 +119,25 @@ test.each<[string, () => Response | Error, object]>([
   expect(await storage.saveState.fetch("PlayerState-11")).toEqual(expected);
 });
 
-test.each<[string, () => Response | Error, number]>([
-  ["in words", () => new Response("expired", { status: 403 }), 1],
-  ["in a way that the page can't read", () => new Error("Failed to fetch"), 3],
-])("an expired address that is refused %s is renewed", async (_case, refusal, attempts) => {
+test.each<[string, () => Response | Error]>([
+  ["in words", () => new Response("expired", { status: 403 })],
+  ["in a way that the page can't read", () => new Error("Failed to fetch")],
+])("an expired address that is refused %s is renewed", async (_case, refusal) => {
   expiresOn = "1000000000";
   const { storage } = await open();
   expiresOn = "4102444800";
-  store = () => (puts.length <= attempts ? refusal() : new Response());
+  store = () => (puts.length <= 1 ? refusal() : new Response());
   expect(await settle(storage.saveState.save("PlayerState-11", payload))).toBe(true);
-  expect([puts.length, signed.length]).toEqual([attempts + 1, 2]);
+  expect([puts.length, signed.length]).toEqual([2, 2]);
 });
 
-test.each<[string, (read: number) => Response | Error, number]>([
-  ["another device's save stays, also when it comes between two attempts", (read) => saved(read), 1],
-  ["nothing is written while nobody knows over what", () => new Error("offline"), 0],
-])("%s", async (_case, read, attempts) => {
-  let reads = 0;
-  store = (options) =>
-    options?.method === "PUT" ? new Response("busy", { status: 503 }) : read(payload[0]! + reads++);
+test("an upload goes on only as long as it may, and ends then without a failure", async () => {
+  store = () => new Response("busy", { status: 503 });
   const { storage } = await open();
-  const mayReplace = (inCloud: Uint8Array) => inCloud[0] === payload[0];
-  expect(await settle(storage.saveState.save("PlayerState-11", payload, mayReplace))).toBe(false);
-  expect(puts).toHaveLength(attempts);
+  const mayGoOn = async () => puts.length < 2;
+  expect(await settle(storage.saveState.save("PlayerState-11", payload, mayGoOn))).toBe(false);
+  expect(puts).toHaveLength(2);
+  expect(Stats.Count).not.toHaveBeenCalled();
 });
 
 test("a refused upload is given up at once, and nobody learns the signature", async () => {

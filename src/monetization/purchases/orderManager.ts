@@ -81,13 +81,19 @@ function readVerification(body: unknown): VerificationResult {
   const { Successful, ErrorCode, ReceiptContents, ReceiptSignature } = body as Record<string, unknown>;
   const receiptContents = textOf(ReceiptContents);
   const receiptSignature = textOf(ReceiptSignature);
-  const refused = Successful === false && ErrorCode !== OrderErrorCodes.UnknownErrorCode;
+  const givenCode = typeof ErrorCode === "number" ? ErrorCode : OrderErrorCodes.UnknownErrorCode;
+  const refused = Successful === false && givenCode !== OrderErrorCodes.UnknownErrorCode;
   if (!receiptContents || !receiptSignature) {
     const errorCode = OrderErrorCodes.ResponseParseError;
     return { successful: false, errorCode, refused, receiptContents: "", receiptSignature: "" };
   }
-  const errorCode = typeof ErrorCode === "number" ? ErrorCode : OrderErrorCodes.UnknownErrorCode;
-  return { successful: Successful === true, errorCode, refused, receiptContents, receiptSignature };
+  return {
+    successful: Successful === true,
+    errorCode: givenCode,
+    refused,
+    receiptContents,
+    receiptSignature,
+  };
 }
 
 function noteAnswer(status: number, body: unknown): void {

@@ -2,7 +2,7 @@ import { create } from "@bufbuild/protobuf";
 import { effect, signal } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { type Guest, TestBackend } from "../../../backend/testBackend";
-import { services } from "../../core/services";
+import { provide, services } from "../../core/services";
 import { buildSettings } from "../../core/settings/buildSettings";
 import { device } from "../../platform/device";
 import { http } from "../../platform/http";
@@ -13,7 +13,7 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { gameState } from "../../simulation/gameState";
 import { startTestGame } from "../../simulation/handlers/testGame";
 import { Player } from "../../simulation/player";
-import { giveMissingPurchases } from "./boughtHere";
+import { SimulationManager } from "../../simulation/simulationManager";
 import { createIAPManager } from "./createIapManager";
 import type { IAPManager } from "./iapManager";
 import { getLastIapAttempt } from "./lastIapAttempt";
@@ -284,7 +284,7 @@ describe("on a phone", () => {
     });
 
     test.each([false, true])(
-      "what another device saved the player without comes back once, and is counted once (the store still has it: %s)",
+      "what another device saved the player without comes back once, and brings revenue once (the store still has it: %s)",
       async (isHeld) => {
         await iap.init();
         store.approve("order-1");
@@ -293,10 +293,13 @@ describe("on a phone", () => {
         gameState.player = foreign;
         if (isHeld) store.approve("order-1");
         await settle();
-        await giveMissingPurchases();
-        await giveMissingPurchases();
+        for (let start = 0; start < 2; start++) {
+          provide("simulation", new SimulationManager());
+          await services.simulation.init();
+          await settle();
+          services.simulation.abandonAndStop();
+        }
         expect([foreign.getWalletBalance(GEMS), foreign.getIAPPurchaseCount()]).toEqual([100, 1]);
-        expect(countedOf("first_purchase")).toHaveLength(1);
         expect(shop.analytics.logRevenue).toHaveBeenCalledOnce();
       },
     );

@@ -3,8 +3,9 @@ import { within } from "../../core/pause";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import type { StoreTransaction } from "../../platform/purchaseKit";
+import { createApplyTrustedPurchaseCommand } from "../../simulation/commands";
+import { isNoted } from "../../simulation/debts";
 import { gameState } from "../../simulation/gameState";
-import { givePurchase, wasBoughtHere } from "./boughtHere";
 import { beginIapAttempt, updateIapAttempt } from "./lastIapAttempt";
 import { describeOrder, type IapOrder, type OrderBook } from "./orderBook";
 import type { PhoneStore } from "./phoneStores";
@@ -157,14 +158,10 @@ export class StoreDeliveries {
       updateIapAttempt({ outcome: "verified but no etid — grant NOT enqueued" });
       return false;
     }
-    const isNew = !wasBoughtHere(transactionId);
-    if (isNew) reportRevenue(transactionId, order);
+    if (!isNoted(transactionId)) reportRevenue(transactionId, order);
     Log[logLevel](`${tag} enqueuing grant for ${templateName} (etid=${grantEtid})`);
-    const { successful, errorMessage } = await givePurchase(
-      grantEtid,
-      transactionId,
-      isNew ? receipt : undefined,
-    );
+    const command = createApplyTrustedPurchaseCommand(grantEtid, receipt, transactionId);
+    const { successful, errorMessage } = await services.simulation.enqueue(command, transactionId);
     if (successful) updateIapAttempt({ granted: true, grantEtid, outcome: "granted" });
     else updateIapAttempt({ outcome: `error: ${errorMessage}` });
     return successful;

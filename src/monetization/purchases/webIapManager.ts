@@ -1,7 +1,7 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { runtime } from "../../platform/runtime";
-import { givePurchase } from "./boughtHere";
+import { createApplyTrustedPurchaseCommand } from "../../simulation/commands";
 import { type IAPManager, type IapProduct, type PurchaseResult, readCatalogue } from "./iapManager";
 
 const TAG = "[WebIAPManager]";
@@ -55,7 +55,8 @@ export class WebIAPManager implements IAPManager {
     if (!successful) return `Verification failed: errorCode=${errorCode}`;
     Log.Info(`${TAG} purchase verified for ${templateName}`);
     const etid = services.content.resolveEntityId(templateName) ?? 0;
-    return (await givePurchase(etid, transactionId, RECEIPT)).errorMessage;
+    const command = createApplyTrustedPurchaseCommand(etid, RECEIPT, transactionId);
+    return (await services.simulation.enqueue(command, transactionId)).errorMessage;
   }
 
   async recoverPurchases(): Promise<boolean> {

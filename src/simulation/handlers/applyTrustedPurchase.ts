@@ -7,7 +7,7 @@ import { reportPurchase } from "../milestones";
 
 /** Delivers what the player bought in the store. The receipt is verified by now. */
 export const applyTrustedPurchase: CommandHandler<"applyTrustedPurchaseCommand"> = (
-  { entityTemplateId, overrideGrants, receiptContents, receiptSignature: transactionId },
+  { entityTemplateId, overrideGrants, receiptSignature: transactionId },
   { player, currentTime },
 ) => {
   const template = services.content.getTemplateById(entityTemplateId);
@@ -23,8 +23,7 @@ export const applyTrustedPurchase: CommandHandler<"applyTrustedPurchaseCommand">
   const purchases = player.getIAPPurchaseCount();
   reportPurchase(purchases);
   const dollars = iap.msrpPennies / 100;
-  // What is given again comes without a receipt.
-  if (isFirst && receiptContents) {
+  if (isFirst) {
     Stats.Count(StatsAction.first_purchase, {
       [StatsProp.entity_template_name]: name,
       [StatsProp.msrp]: dollars,

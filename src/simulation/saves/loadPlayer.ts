@@ -2,7 +2,7 @@ import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
 import { Player } from "../player";
-import { adoptCloudSave, adoptUnscopedCopy, goesBackTo, readDeviceCopy } from "./deviceSaves";
+import { adoptCloudSave, adoptUnscopedCopy, fingerprintOf, readDeviceCopy, readLineage } from "./deviceSaves";
 import { decrypt } from "./saveFormat";
 
 /**
@@ -13,7 +13,8 @@ export function loadPlayer(blobName: string, gameAccountId: number, cloudSave: U
   const scopedKey = adoptUnscopedCopy(gameAccountId, blobName);
   if (scopedKey) Log.Info(`[IdentifyUser] migrated legacy unscoped player cache → ${scopedKey}`);
 
-  const deviceIsAhead = cloudSave.length === 0 || goesBackTo(gameAccountId, blobName, cloudSave);
+  const deviceIsAhead =
+    cloudSave.length === 0 || readLineage(gameAccountId, blobName).includes(fingerprintOf(cloudSave));
   const onDevice = deviceIsAhead && loadFromDevice(blobName, gameAccountId);
   if (onDevice) return onDevice;
   if (cloudSave.length === 0) return createNewPlayer(gameAccountId);

@@ -1,10 +1,12 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
+import { msSinceTouch } from "../../platform/lastTouch";
+import { pageVisibility } from "../../platform/pageVisibility";
 import { runtime } from "../../platform/runtime";
 import { gameState } from "../gameState";
 import { playerChanges } from "../playerChanges";
-import { fingerprintOf, goesBackTo, noteArrival, noteUpload, writeDeviceCopy } from "./deviceSaves";
+import { fingerprintOf, readLineage, writeDeviceCopy, writeLineage } from "./deviceSaves";
 import { isPlayerTaken } from "./ownerPage";
 import { encrypt } from "./saveFormat";
 
@@ -12,6 +14,11 @@ export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
 /** The page that takes the player needs longer until it reads them, and longer still until it changes them. */
 const LETTING_GO_MS = 500;
+/** Nobody has gone on with another device so soon after they touched this one. */
+const SAME_MOMENT_MS = 10_000;
+/** As long as a page that is played in goes without a save. */
+const LOOK_LASTS_MS = 60_000;
+const LONGEST_LINEAGE = 100;
 
 interface Save {
   bytes: Uint8Array;
@@ -29,7 +36,6 @@ export class PlayerSaver {
   /** 0 before the first. */
   lastLocalSave = 0;
   lastRemoteSave = 0;
-  private startedAt = 0;
   private blobName = "";
   private timer?: ReturnType<typeof setInterval>;
   private soon?: ReturnType<typeof setTimeout>;
@@ -40,16 +46,22 @@ export class PlayerSaver {
   private hasArchived = false;
   private upload?: Promise<void>;
   private uploadAgain = false;
-  /** What the player goes back to beyond the device's own notes: it may have no room for them. */
-  private readonly knownSaves = new Set<string>();
+  private triedAt = 0;
+  private patienceMs = REMOTE_SAVE_INTERVAL_MS;
+  /** The cloud saves that the player goes back to, the latest first. */
+  private lineage: string[] = [];
+  private isInCloud = false;
+  private lookedAt = Number.NEGATIVE_INFINITY;
   private onOvertaken = () => {};
 
   /** `cloudSave` is what the player was loaded from; `onOvertaken` hears when another device has gone on with them. */
   start(blobName: string, cloudSave: Uint8Array, onOvertaken: () => void): void {
     this.blobName = blobName;
-    this.knownSaves.add(fingerprintOf(cloudSave));
+    this.lineage = readLineage(gameState.player.id, blobName);
+    this.isInCloud = cloudSave.length > 0;
+    if (this.isInCloud) this.extendLineage(cloudSave);
     this.onOvertaken = onOvertaken;
-    this.startedAt = runtime.now();
+    this.triedAt = runtime.now();
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
     this.timer = setInterval(() => this.tick(), LOCAL_SAVE_INTERVAL_MS);
     this.ignoreChanges = playerChanges.subscribe(() => {
@@ -105,16 +117,20 @@ export class PlayerSaver {
 
   async saveChanges(): Promise<void> {
     this.catchUpOnDevice();
-    if (this.changesInCloud === playerChanges.peek()) return;
+    if (this.isCloudCurrent) return;
     this.save();
     await this.upload;
   }
 
+  /** The cloud misses nothing that happened in this run. */
+  get isCloudCurrent(): boolean {
+    return this.changesInCloud === playerChanges.peek();
+  }
+
   private tick(): void {
     this.catchUpOnDevice();
-    const since = runtime.now() - (this.lastRemoteSave || this.startedAt);
-    const isDue = Math.abs(since) >= REMOTE_SAVE_INTERVAL_MS; // a clock may be set back
-    if (isDue && !this.upload && this.changesInCloud !== playerChanges.peek()) this.save();
+    const isDue = Math.abs(runtime.now() - this.triedAt) >= this.patienceMs; // a clock may be set back
+    if (isDue && !this.upload && !this.isCloudCurrent) this.save();
   }
 
   private get mayWrite(): boolean {
@@ -138,6 +154,7 @@ export class PlayerSaver {
       if (isOnDevice) {
         this.changesOnDevice = changes;
         this.lastLocalSave = runtime.now();
+        writeLineage(player.id, this.blobName, this.lineage);
         Log.Info("[SimulationManager] local save complete (localStorage)");
       } else {
         Log.Warn("[SimulationManager] localStorage write failed — will retry");
@@ -161,29 +178,57 @@ export class PlayerSaver {
     }
   }
 
-  /** Whoever is played on last has the player: a save that came from elsewhere stays. */
-  private mayReplace(inCloud: Uint8Array): boolean {
-    const isKnown =
-      inCloud.length === 0 ||
-      this.knownSaves.has(fingerprintOf(inCloud)) ||
-      goesBackTo(gameState.player.id, this.blobName, inCloud);
-    if (!isKnown) this.onOvertaken();
+  /** Whoever is played on last has the player: what another device has saved since stays. */
+  private async mayReplaceCloud(): Promise<boolean> {
+    if (this.isInLastMoment()) return !this.isOver;
+    const { successful, state } = await services.storage.saveState.fetch(this.blobName);
+    const inCloud = state?.payLoad ?? new Uint8Array();
+    // A store that finds nothing where something was is mistaken.
+    if (!successful || (inCloud.length === 0 && this.isInCloud)) return false;
+    if (inCloud.length > 0) {
+      if (!this.lineage.includes(fingerprintOf(inCloud))) this.onOvertaken();
+      else this.extendLineage(inCloud);
+    }
+    this.lookedAt = runtime.monotonic();
     return !this.isOver;
+  }
+
+  /** A page that is closed lives too shortly to look first. */
+  private isInLastMoment(): boolean {
+    const hasJustLooked = runtime.monotonic() - this.lookedAt < LOOK_LASTS_MS;
+    return hasJustLooked && msSinceTouch() < SAME_MOMENT_MS && !pageVisibility.isVisible();
+  }
+
+  private extendLineage(save: Uint8Array): void {
+    const latest = fingerprintOf(save);
+    this.lineage = [latest, ...this.lineage.filter((earlier) => earlier !== latest)].slice(
+      0,
+      LONGEST_LINEAGE,
+    );
   }
 
   private async uploadSave({ bytes, changes, isOnDevice }: Save): Promise<void> {
     const { saveState } = services.storage;
-    const upload = [gameState.player.id, this.blobName, bytes] as const;
-    if (isOnDevice) noteUpload(...upload);
-    else this.knownSaves.add(fingerprintOf(bytes));
-    if (!(await saveState.save(this.blobName, bytes, (inCloud) => this.mayReplace(inCloud)))) {
-      if (!this.isOver) Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
+    const maySend = async () => {
+      if (!(await this.mayReplaceCloud())) return false;
+      // Before it leaves: it may arrive though its answer gets lost.
+      this.extendLineage(bytes);
+      if (isOnDevice) writeLineage(gameState.player.id, this.blobName, this.lineage);
+      return true;
+    };
+    const hasArrived = await saveState.save(this.blobName, bytes, maySend);
+    this.triedAt = runtime.now();
+    if (this.isOver) return;
+    if (!hasArrived) {
+      this.patienceMs =
+        this.patienceMs < REMOTE_SAVE_INTERVAL_MS ? 2 * this.patienceMs : LOCAL_SAVE_INTERVAL_MS;
+      Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
       return;
     }
-    if (this.isOver) return;
-    if (isOnDevice) noteArrival(...upload);
+    this.patienceMs = REMOTE_SAVE_INTERVAL_MS;
+    this.isInCloud = true;
     this.changesInCloud = changes;
-    this.lastRemoteSave = runtime.now();
+    this.lastRemoteSave = this.triedAt;
     if (!this.hasArchived) {
       this.hasArchived = true;
       await saveState.archive(this.blobName, bytes);
