@@ -30,6 +30,12 @@ describe("discovery and content", () => {
     expect((await fetch(`${assets}/android/..%2f..%2f..%2fprivate.zip`)).status).toBe(404);
     expect((await fetch(`${assets}/ios/ContentSet-1.0.0.zip`)).status).toBe(404);
   });
+
+  test("behind proxies all addresses are those that the first of them was called by", async () => {
+    const headers = { "X-Forwarded-Host": "play.example.com", "X-Forwarded-Proto": "https, http" };
+    const found = await (await fetch(`${world.origin}/Discover`, { headers })).json();
+    expect(found.appDetails.appConfiguration.cdnUrl).toBe("https://play.example.com");
+  });
 });
 
 describe("accounts", () => {

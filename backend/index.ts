@@ -111,7 +111,12 @@ async function readBody(req: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(chunks);
 }
 
-function originOf(req: IncomingMessage): string {
-  const scheme = (req.socket as TLSSocket).encrypted ? "https" : "http";
-  return `${scheme}://${req.headers.host}`;
+/** Proxies say what the caller used: each that was passed adds its own after it. */
+function originOf({ headers, socket }: IncomingMessage): string {
+  const first = (name: string) =>
+    String(headers[name] ?? "")
+      .split(",", 1)[0]
+      ?.trim();
+  const scheme = first("x-forwarded-proto") || ((socket as TLSSocket).encrypted ? "https" : "http");
+  return `${scheme}://${first("x-forwarded-host") || headers.host}`;
 }

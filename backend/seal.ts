@@ -14,8 +14,10 @@ export class Seal {
     store: Store,
     private readonly now: () => number,
   ) {
-    if (!store.readBytes("secrets", "seal")) store.writeBytes("secrets", "seal", randomBytes(32));
-    this.secret = store.readBytes("secrets", "seal")!;
+    this.secret = store.transaction(() => {
+      if (!store.readBytes("secrets", "seal")) store.writeBytes("secrets", "seal", randomBytes(32));
+      return store.readBytes("secrets", "seal")!;
+    });
   }
 
   /** `expiresOn` in Unix seconds. */

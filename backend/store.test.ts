@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
@@ -43,4 +43,12 @@ test("a folder goes with all that is in it, and no other", () => {
     store.read(folder, "player"),
   );
   expect(left).toEqual([undefined, undefined, {}, {}]);
+});
+
+test("a folder that can't be used is named", () => {
+  open();
+  const other = join(root, "other");
+  mkdirSync(other);
+  writeFileSync(join(other, "world.mdb"), "no database");
+  expect(() => new Store(other)).toThrow(`The data folder ${other} can't be used: `);
 });

@@ -11,8 +11,12 @@ export class Store {
   private readonly records: RootDatabase<Buffer, string>;
 
   constructor(root: string) {
-    mkdirSync(root, { recursive: true, mode: 0o700 });
-    this.records = open({ path: join(root, "world.mdb"), encoding: "binary" });
+    try {
+      mkdirSync(root, { recursive: true, mode: 0o700 });
+      this.records = open({ path: join(root, "world.mdb"), encoding: "binary" });
+    } catch (error) {
+      throw new Error(`The data folder ${root} can't be used: ${(error as Error).message}`);
+    }
   }
 
   /** All that happens inside counts, or nothing when it throws. */

@@ -13,7 +13,7 @@ export function localBackend(): Plugin {
     /** In development Vite serves the whole project. A list of what it must not replaces its own. */
     async config() {
       const { server } = await resolveConfig({ configFile: false }, "serve");
-      return { server: { fs: { deny: [...server.fs.deny, `${dataDir}/**`] } } };
+      return { server: { fs: { deny: [...server.fs.deny, "world.mdb*"] } } };
     },
     configureServer: mount,
     configurePreviewServer: mount,

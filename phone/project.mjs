@@ -1,4 +1,13 @@
-import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  appendFileSync,
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { Project } from "@capacitor/assets/dist/project.js";
 import { run as generate } from "@capacitor/assets/dist/tasks/generate.js";
@@ -31,6 +40,7 @@ export async function makeProject() {
   const { change, firebaseFile, options } = platforms[platform];
   const web = join(app, "web");
   run("npx", ["vite", "build", "--mode", "release", "--logLevel", "warn", "--outDir", web, "--emptyOutDir"]);
+  addLicences(web);
   const game = readGame(web);
   const shell = describeShell(game);
   const firebase = join(folder, firebaseFile);
@@ -58,6 +68,26 @@ export async function makeProject() {
   console.log(`\nThe project is in ${join(app, platform)}\nnpm run phone open ${platform} opens it.\n`);
 }
 
+const dependenciesOf = (of) => Object.keys(JSON.parse(readFileSync(join(of, "package.json"))).dependencies);
+
+/** Vite knows those of the page alone, and not those of the app around it. */
+function addLicences(web) {
+  for (const name of dependenciesOf(join(root, "phone"))) {
+    const kit = join(root, "phone/node_modules", name);
+    const { version, license } = JSON.parse(readFileSync(join(kit, "package.json"), "utf8"));
+    const text = `\n## ${name} - ${version} (${license})\n\n${readLicence(kit)}\n`;
+    appendFileSync(join(web, "licences.md"), text);
+  }
+}
+
+/** A file of its own, or a chapter of what the kit says about itself. */
+function readLicence(kit) {
+  const file = readdirSync(kit).find((name) => /^licen[cs]e/i.test(name));
+  if (file) return readFileSync(join(kit, file), "utf8").trim();
+  const [, chapter] = readFileSync(join(kit, "README.md"), "utf8").split(/^## Licen[cs]e$/im);
+  return chapter.split(/^## /m, 1)[0].trim();
+}
+
 /** What the game itself reads at its start. */
 function readGame(web) {
   const read = (file) => readFileSync(join(web, file), "utf8");
@@ -71,8 +101,7 @@ function readGame(web) {
 }
 
 function describeShell({ constants }) {
-  const dependencies = (of) => Object.keys(JSON.parse(readFileSync(join(of, "package.json"))).dependencies);
-  const plugins = [...dependencies(root), ...dependencies(join(root, "phone"))];
+  const plugins = [...dependenciesOf(root), ...dependenciesOf(join(root, "phone"))];
   return {
     appId: constants[`${platform.toUpperCase()}_BUNDLE_NAME`],
     appName: constants.APP_DISPLAY_NAME,

@@ -28,7 +28,7 @@ export function leanEngine(): Plugin {
       handler(code) {
         if (!code.includes(PROBE)) this.error("This version of the engine looks for WebGL in another way.");
         // Whoever has none learns it a moment later, when the engine starts.
-        return code.replace(PROBE, "true");
+        return { code: code.replace(PROBE, "true"), map: null };
       },
     },
   };

@@ -27,7 +27,16 @@ export function install(folder) {
   run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], folder);
 }
 
+/** An older one would install what doesn't fit, and no newer one would mend that. */
+function checkNode() {
+  const [major, minor] = process.versions.node.split(".").map(Number);
+  if (major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)) return;
+  console.error(`Vennmoor needs Node.js 20.19, 22.12 or newer. This is ${process.versions.node}.`);
+  process.exit(1);
+}
+
 export function prepare() {
+  checkNode();
   install(root);
   run("npm", ["run", "--silent", "schema"]);
   run("npm", ["run", "--silent", "content"]);

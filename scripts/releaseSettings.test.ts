@@ -76,6 +76,8 @@ test("a release is refused until all is set, has its own keys then, and keeps it
     readFileSync(join(root, "dist", file), "utf8"),
   );
   expect(script).toContain(secrets.VITE_SAVE_SALT);
-  expect(constants).toMatch(/^APP_ID=417\n(.*\n)*ADJUST_IOS_KEY=own-ADJUST_IOS_KEY\n/);
+  expect(constants).toMatch(
+    /^APP_ID=417\n(.*\n)*ADJUST_IOS_KEY=own-ADJUST_IOS_KEY\n(.*\n)*IS_RELEASE_BUILD=true\n/,
+  );
   expect(readAds().applovin.iOS.MediationKey).toBe("own-applovin.iOS.MediationKey");
 });

@@ -33,7 +33,7 @@ export function releaseSettings(): Plugin {
     apply: (config, { command, mode }) =>
       command === "build" && mode === "release" && config.build?.write !== false,
     configResolved({ root, mode }) {
-      settings = loadEnv(mode, root, "");
+      settings = { ...loadEnv(mode, root, ""), IS_RELEASE_BUILD: "true" };
       const needed = readFileSync(join(root, EXAMPLE), "utf8").matchAll(/^(\w+)=/gm);
       const faults = findFaults(
         [...needed].map(([, name]) => name!),

@@ -50,13 +50,13 @@ describe("a new player", () => {
 
   test("never meets a face like their own", async () => {
     const guest = await world.newGuest();
-    const faces = async () => {
+    const facesFor = async (own: number) => {
+      await guest.social("UpdateScreenName", { NewScreenName: "Ann", AvatarUrl: `Avatar: ${own}` });
       const { Results } = await guest.social("ResolveProfiles", { PlayerIds: BOTS.map(({ id }) => id) });
       return Object.values<Answer>(Results).map(({ AvatarUrl }) => Number(/\d+/.exec(AvatarUrl)));
     };
-    expect(await faces()).toContain(7);
-    await guest.social("UpdateScreenName", { NewScreenName: "Ann", AvatarUrl: "Avatar: 7" });
-    expect(await faces()).not.toContain(7);
+    expect(await facesFor(8)).toContain(7);
+    expect(await facesFor(7)).not.toContain(7);
   });
 });
 
