@@ -1,7 +1,15 @@
 import type { AchievementScoreAction } from "../src/schema/generated/game_pb";
 import { chest, coins, gems, xp } from "./grants";
 import type { TemplateName } from "./ids";
-import { gamesPlayed, notVariant, type Requirement, variant } from "./requirements";
+import {
+  anyOf,
+  gamesPlayed,
+  hasSeenVideo,
+  notVariant,
+  onPhones,
+  type Requirement,
+  variant,
+} from "./requirements";
 import { Action, atLeast, atMost, exactly, Fact, highest, on, victory } from "./scoring";
 import type { Components, Data, Templates } from "./templates";
 import { text } from "./texts";
@@ -196,5 +204,9 @@ export const achievements: Templates = {
     after: 2,
     trophy: "e_loot_trophy_chest_gold_wool",
   }),
-  e_achievement_videos_watched: achievement("13_rv_total", on(Action.WatchRV), [1, 10, 50], { after: 3 }),
+  e_achievement_videos_watched: achievement("13_rv_total", on(Action.WatchRV), [1, 10, 50], {
+    after: 3,
+    // Whoever has begun on a phone can claim their rewards everywhere.
+    active: [anyOf(onPhones, hasSeenVideo)],
+  }),
 };

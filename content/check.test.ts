@@ -1,7 +1,7 @@
 import { fromBinary } from "@bufbuild/protobuf";
 import { describe, expect, it } from "vitest";
 import { ContentSetSchema, GrantType, ShopItemViewType } from "../src/schema/generated/game_pb";
-import { resourceEntries } from "../src/schema/knownTemplates";
+import { ET_NAME_TO_ID } from "../src/schema/knownTemplates";
 import { encodeContent } from "./archive";
 import { faultsOf } from "./check";
 import { readEntries } from "./entries";
@@ -99,10 +99,13 @@ describe("the builder", () => {
       ({ turnProgressChest }) => ({ turnProgressChest: { ...turnProgressChest, shopRvChest: undefined } }),
     ],
     [
-      "content/progression.ts, e_collection_level_tuning: has a reward without a chest",
+      "content/progression.ts, e_collection_level_tuning: has a loot table without a chest",
       "e_collection_level_tuning",
       ({ collectionLevelTuning }) => ({
-        collectionLevelTuning: { ...collectionLevelTuning, rewardCycle: [{ chestType: "wood" }] },
+        collectionLevelTuning: {
+          ...collectionLevelTuning,
+          rewardCycle: [{ grant: chest("e_loot_collection_chest_wood") }],
+        },
       }),
     ],
     [
@@ -133,6 +136,33 @@ describe("the builder", () => {
     expect(faultsWith(name, change)).toContain(fault);
   });
 
+  it.each<[what: string, TemplateName, (was: Components) => Components]>([
+    [
+      "a power-up without a named price",
+      "e_feature_powerup_scan",
+      ({ powerup }) => ({ powerup: { ...powerup, costEtid: undefined } }),
+    ],
+    [
+      "a power-up whose price names its resource in digits",
+      "e_feature_powerup_scan",
+      ({ powerup }) => ({ powerup: { ...powerup, costEtid: String(id("e_resource_swap")) } }),
+    ],
+    [
+      "a chest that brings its own table",
+      "e_loot_turns_chest_gold",
+      () => gives({ grantType: GrantType.LootTableGrant, loot: gives(coins(9)).lootTable }),
+    ],
+    [
+      "a resource on the way of the collection level",
+      "e_collection_level_tuning",
+      ({ collectionLevelTuning }) => ({
+        collectionLevelTuning: { ...collectionLevelTuning, rewardCycle: [{ grant: gems(20) }] },
+      }),
+    ],
+  ])("takes what the game plays: %s", (_, name, change) => {
+    expect(faultsWith(name, change)).toEqual([]);
+  });
+
   it("refuses a template that is missing, and one that two files have", () => {
     const { "wheels.ts": wheels, ...others } = sources;
     expect(faultsOf(readEntries(others))).toContain(
@@ -146,7 +176,7 @@ describe("the builder", () => {
 
 it("the archive has every template under its id, its name and its tags", () => {
   const { entityTemplates, index } = fromBinary(ContentSetSchema, encodeContent(readEntries(sources), 0));
-  for (const [name, templateId] of resourceEntries()) {
+  for (const [name, templateId] of Object.entries(ET_NAME_TO_ID)) {
     expect(index?.entityIdToName[templateId]).toBe(name);
     expect(entityTemplates[templateId]?.entityTemplateId).toBe(templateId);
   }

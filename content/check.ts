@@ -90,14 +90,13 @@ function* faultsOfReferences(message: Message, content: Content): Generator<stri
   for (const [field, value] of Object.entries(message)) {
     if (!reference.test(field)) continue;
     for (const id of [value].flat()) {
-      const isKnown = typeof id === "number" ? content.has(id) : String(id) in templateIds;
-      if (id && !isKnown) yield `${field} ${id} is no template`;
+      if (id && !content.has(content.resolve(String(id)))) yield `${field} ${id} is no template`;
     }
   }
 }
 
 function* faultsOfGrant(grant: Grant, content: Content, ownsNoDice: boolean): Generator<string> {
-  const { grantType, grantSubjectId, grantAmount, minAmount, maxAmount } = grant;
+  const { grantType, grantSubjectId, grantAmount, minAmount, maxAmount, loot } = grant;
   const subject = content.of(grantSubjectId);
   switch (grantType) {
     case GrantType.RandomResourceGrant:
@@ -109,7 +108,8 @@ function* faultsOfGrant(grant: Grant, content: Content, ownsNoDice: boolean): Ge
       if (!subject.resource) yield `gives ${grantSubjectId}, which is no resource`;
       break;
     case GrantType.LootTableGrant:
-      if (!subject.lootTable) yield `rolls ${grantSubjectId}, which is no loot table`;
+    case GrantType.LootGrant:
+      if (!loot && !subject.lootTable) yield `rolls ${grantSubjectId}, which is no loot table`;
       break;
     case GrantType.TilePartGrant:
       // To a player who owns these dice already, their cards would be worth nothing.

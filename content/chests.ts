@@ -1,7 +1,8 @@
 import { type LootTableRoll, LootTableRollType } from "../src/schema/generated/game_pb";
-import { between, chest, coins, diceCards, type Grant, gems } from "./grants";
+import { between, chest, coins, diceCards, type Grant, gems, swaps } from "./grants";
 import type { TemplateName } from "./ids";
-import { diceOwned, gamesPlayed, noDiceOwned, opens, type Requirement, variant } from "./requirements";
+import { allDiceAreAtTheirBest } from "./progression";
+import { diceOwned, gamesPlayed, noneOf, opens, type Requirement, variant } from "./requirements";
 import type { Data, Templates } from "./templates";
 
 const all = (...grants: Grant[]) => ({ rollType: LootTableRollType.All, outcomes: [{ grants }] });
@@ -13,8 +14,14 @@ const oneOf = (...grants: Grant[]) => ({
 
 const when = (requirement: Requirement, roll: Data<LootTableRoll>) => ({
   ...roll,
-  requirements: { unlock: [requirement] },
+  requirements: { unlock: [...(roll.requirements?.unlock ?? []), requirement] },
 });
+
+/** What helps to collect dice. Whoever has all of them at their best gets re-rolls instead. */
+const forDice = (reRolls: Grant, ...rolls: Data<LootTableRoll>[]) => [
+  ...rolls.map((roll) => when(noneOf(allDiceAreAtTheirBest), roll)),
+  when(allDiceAreAtTheirBest, all(reRolls)),
+];
 
 /** One of these: an amount of gems and how often it comes, against the others. */
 const someGems = (...chances: [amount: number, weight: number][]) => ({
@@ -45,24 +52,33 @@ const dailyChests = (wood: number, silver: number, gold: number) => ({
 
 export const chests: Templates = {
   e_loot_turns_chest_wood: loot(
-    all(between(15, 30, coins)),
-    // The first chest ever completes a die: a single card is all that these take.
-    when(diceOwned, all(diceCards(1))),
-    when(noDiceOwned, oneOf(diceCards(1, "e_tile_rainbow_blue"), diceCards(1, "e_tile_rainbow_green"))),
-    all(diceCards(1)),
+    ...forDice(
+      swaps(1),
+      all(between(15, 30, coins)),
+      // The first chest ever completes a die: a single card is all that these take.
+      when(noneOf(diceOwned(0)), all(diceCards(1))),
+      when(diceOwned(0), oneOf(diceCards(1, "e_tile_rainbow_blue"), diceCards(1, "e_tile_rainbow_green"))),
+      all(diceCards(1)),
+    ),
   ),
   e_loot_turns_chest_silver: loot(
-    all(between(30, 60, coins), diceCards(2)),
+    ...forDice(between(3, 5, swaps), all(between(30, 60, coins), diceCards(2))),
     someGems([2, 6], [5, 3], [10, 1]),
   ),
   e_loot_turns_chest_gold: loot(
-    all(between(60, 120, coins), diceCards(3)),
+    ...forDice(between(4, 8, swaps), all(between(60, 120, coins), diceCards(3))),
     someGems([5, 6], [10, 3], [25, 1]),
   ),
 
-  e_loot_collection_chest_wood: loot(all(between(20, 40, coins), diceCards(2))),
-  e_loot_collection_chest_silver: loot(all(between(40, 80, coins), diceCards(3), gems(5))),
-  e_loot_collection_chest_gold: loot(all(between(80, 160, coins), diceCards(4), gems(15))),
+  e_loot_collection_chest_wood: loot(...forDice(swaps(2), all(between(20, 40, coins), diceCards(2)))),
+  e_loot_collection_chest_silver: loot(
+    ...forDice(between(3, 5, swaps), all(between(40, 80, coins), diceCards(3))),
+    all(gems(5)),
+  ),
+  e_loot_collection_chest_gold: loot(
+    ...forDice(between(4, 8, swaps), all(between(80, 160, coins), diceCards(4))),
+    all(gems(15)),
+  ),
 
   e_loot_trophy_chest_gold_bear: trophy("e_tile_premium_bear"),
   e_loot_trophy_chest_gold_flower: trophy("e_tile_premium_flower"),

@@ -1,5 +1,6 @@
 import { placementFromStored, validateShipLayout } from "../src/match/rules/fleet";
 import { getMatchConfig } from "../src/match/rules/matchConfig";
+import { getPowerupCost } from "../src/match/rules/powerups";
 import {
   ShopItemViewType as Card,
   type ComponentSet,
@@ -11,7 +12,7 @@ import {
 import { timeUntilWeekday } from "../src/simulation/weekdays";
 import { type Content, messagesIn } from "./entries";
 import { gems } from "./grants";
-import { type TemplateName, templateIds } from "./ids";
+import { templateIds } from "./ids";
 import { hasText } from "./texts";
 
 type Rules = {
@@ -86,12 +87,14 @@ export const componentRules: Rules = {
     if (Math.max(...amountsOfGems) !== amountsOfGems[0]) yield "must begin with its largest prize of gems";
   },
 
-  *turnProgressChest({ tuning, shopRvChest, shopPaidChest }) {
+  *turnProgressChest({ tuning, shopRvChest, shopPaidChest }, content) {
     if (tuning.some(({ goal }) => goal <= 0)) yield "has a chest without a goal";
     if (!shopRvChest) yield "has no chest for a video";
     if (!shopPaidChest) yield "has no chest for gems";
     for (const { chestType, grants } of [...tuning, shopRvChest, shopPaidChest].filter((chest) => !!chest)) {
-      if (!isOneChest(grants)) yield `the ${chestType} chest needs one loot table: nothing else is opened`;
+      if (grants.length !== 1 || !holdsTable(grants[0]!, content)) {
+        yield `the ${chestType} chest needs one loot table: nothing else is opened`;
+      }
     }
   },
 
@@ -109,7 +112,10 @@ export const componentRules: Rules = {
     }
     if (increases[0] !== 1) yield "new dice must raise the level by 1: that is what the chest shows";
     if (tuning.dynamicThresholds.some(({ frequency }) => frequency <= 0)) yield "has thresholds without end";
-    if (tuning.rewardCycle.some(({ grant }) => !isOneChest([grant]))) yield "has a reward without a chest";
+    for (const { grant, chestType } of tuning.rewardCycle) {
+      if (!grant) yield "has a reward that gives nothing";
+      else if (holdsTable(grant, content) && !chestType) yield "has a loot table without a chest";
+    }
 
     const turns = content
       .all("tileSet")
@@ -148,9 +154,9 @@ export const componentRules: Rules = {
     if (groupDuration <= 0) yield "never runs";
   },
 
-  *powerup({ costEtid }, content) {
-    const isResource = costEtid in templateIds && content.of(templateIds[costEtid as TemplateName]).resource;
-    if (!isResource) yield `is paid in ${costEtid}, which is no resource`;
+  *powerup(tuning, content) {
+    const { costEtid } = getPowerupCost(tuning, false);
+    if (!content.of(content.resolve(costEtid)).resource) yield `is paid in ${costEtid}, which is no resource`;
   },
 
   *botDifficulty({ tuning }) {
@@ -207,7 +213,7 @@ const tablesIn = (table: LootTableComponent, content: Content): number[] =>
     .map((message) => (message.$typeName === "game.Grant" ? (message as Grant).grantSubjectId : 0))
     .filter((id) => content.of(id).lootTable);
 
-const isOneChest = (grants: (Grant | undefined)[]) =>
-  grants.length === 1 && grants[0]?.grantType === GrantType.LootTableGrant;
+const holdsTable = ({ loot, grantSubjectId }: Grant, content: Content) =>
+  Boolean(loot ?? content.of(grantSubjectId).lootTable);
 
 const repeated = <T>(items: T[]) => items.filter((item, index) => items.indexOf(item) !== index);

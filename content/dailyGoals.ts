@@ -1,7 +1,7 @@
 import type { AchievementScoreAction } from "../src/schema/generated/game_pb";
 import { chest, coins, type Grant, gems, xp } from "./grants";
 import { id, type TemplateName } from "./ids";
-import { featureOpen, journeyRuns, type Requirement } from "./requirements";
+import { featureOpen, journeyRuns, onPhones, type Requirement } from "./requirements";
 import { Action, exactly, Fact, on, victory } from "./scoring";
 import type { Components, Data, Templates } from "./templates";
 import { text } from "./texts";
@@ -93,5 +93,5 @@ export const dailyGoals: Templates = {
   }),
   e_achievement_daily_win: task("03_game_win", on(Action.CompleteMatch, victory), 2),
   e_achievement_daily_silver_chest: task("17_turn_chest_silver", on(Action.OpenScoreChestSilver), 1),
-  e_achievement_daily_video: task("13_rv_total", on(Action.WatchRV), 1),
+  e_achievement_daily_video: task("13_rv_total", on(Action.WatchRV), 1, { active: [onPhones] }),
 };

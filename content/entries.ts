@@ -34,6 +34,11 @@ export class Content {
     return this.byId.has(id);
   }
 
+  /** The id of the template that a text names, by name or by its id in digits; 0 for none. */
+  resolve(reference: string): number {
+    return Number(reference) || (templateIds[reference as TemplateName] ?? 0);
+  }
+
   of(id: number): Partial<ComponentSet> {
     return this.byId.get(id) ?? {};
   }

@@ -1,6 +1,8 @@
 import { CollectionTilePartGrantType } from "../src/schema/generated/game_pb";
+import { diceSets } from "./diceSets";
 import { chest, coins, gems } from "./grants";
 import { id } from "./ids";
+import { allOf, anyOf, collectionLevel, diceOwned } from "./requirements";
 import type { Templates } from "./templates";
 
 const highestLevel = 60;
@@ -18,6 +20,30 @@ const collectionChest = (chestType: "wood" | "silver" | "gold") => ({
   grant: chest(`e_loot_collection_chest_${chestType}`),
 });
 
+/** Levels of the collection for new dice, and for each of their upgrades. */
+const collectionLevelIncreases = [1, 1, 2, 3];
+
+const dice = Object.values(diceSets).flatMap(({ tileStyle }) => tileStyle ?? []);
+const trophies = dice.filter(({ isExclusiveTile }) => isExclusiveTile).length;
+const others = dice.length - trophies;
+const levelOfOthers = others * collectionLevelIncreases.reduce((sum, increase) => sum + increase);
+
+/** No upgrade is left to buy. Trophies have none, but each has raised the collection by a level. */
+export const allDiceAreAtTheirBest = anyOf(
+  ...Array.from({ length: trophies + 1 }, (_, won) =>
+    allOf(diceOwned(others + won), collectionLevel(levelOfOthers + won)),
+  ),
+);
+
+const firstRewardLevels = [1, 3, 5, 8, 11, 15, 20, 25, 30, 37, 45, 53, 62, 71, 80, 90, 100, 112, 125];
+
+/** From there on each tenth, for as long as there are dice to collect. */
+function collectionRewardLevels(): number[] {
+  const levels = [...firstRewardLevels];
+  for (let level = 135; level <= levelOfOthers + trophies; level += 10) levels.push(level);
+  return levels;
+}
+
 export const progression: Templates = {
   e_level_config_main: {
     levelConfig: {
@@ -30,12 +56,10 @@ export const progression: Templates = {
   },
   e_collection_level_tuning: {
     collectionLevelTuning: {
-      // For new dice, and for each of their upgrades.
-      collectionLevelIncreases: [1, 1, 2, 3],
-      // Where a reward waits. At these five it is the next set of dice.
-      initialThresholds: [1, 3, 5, 8, 11, 15, 20, 25, 30, 37, 45, 53, 62, 71, 80, 90, 100, 112, 125],
+      collectionLevelIncreases,
+      // At these five the reward is the next set of dice.
+      initialThresholds: collectionRewardLevels(),
       setsUnlockedByCollectionLevelVariant: { 5: true, 20: true, 45: true, 80: true, 125: true },
-      dynamicThresholds: [{ frequency: 10 }],
       rewardCycle: [
         collectionChest("wood"),
         collectionChest("wood"),

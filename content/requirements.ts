@@ -4,7 +4,7 @@ import {
   type Requirement as RequirementMessage,
   RequirementType as Type,
 } from "../src/schema/generated/game_pb";
-import type { TemplateName } from "./ids";
+import { id, type TemplateName } from "./ids";
 import type { Data } from "./templates";
 
 export type Requirement = Data<RequirementMessage>;
@@ -45,14 +45,19 @@ export const isFirstDay: Requirement = {
   checkAmount: 0,
 };
 
-/** At least one, besides those that everybody has. */
-export const diceOwned: Requirement = {
+/** Besides those that everybody has. */
+export const diceOwned = (exactly: number): Requirement => ({
   requirementType: Type.MaxTilesRequirement,
-  checkType: Is.GreaterThan,
-  checkAmount: 0,
-};
+  checkType: Is.EqualTo,
+  checkAmount: exactly,
+});
 
-export const noDiceOwned: Requirement = { ...diceOwned, checkType: Is.EqualTo };
+export const collectionLevel = (atLeast: number): Requirement => ({
+  requirementType: Type.ResourceRequirement,
+  checkSubjectId: id("e_resource_collection_level"),
+  checkType: Is.GreaterThanOrEqualTo,
+  checkAmount: atLeast,
+});
 
 export const featureOpen = (feature: TemplateName): Requirement => ({
   requirementType: Type.FeatureUnlockedRequirement,
@@ -103,12 +108,28 @@ export const notVariant = (experiment: Experiment, value: number): Requirement =
   checkType: Is.NotEqualTo,
 });
 
-export const anyOf = (...subRequirements: Requirement[]): Requirement => ({
-  requirementType: Type.OrRequirement,
-  subRequirements,
-  checkType: Is.EqualTo,
-  checkAmount: 1,
-});
+const together =
+  (requirementType: Type) =>
+  (...subRequirements: Requirement[]): Requirement => ({
+    requirementType,
+    subRequirements,
+    checkType: Is.EqualTo,
+    checkAmount: 1,
+  });
+
+export const anyOf = together(Type.OrRequirement);
+export const allOf = together(Type.AndRequirement);
+export const noneOf = together(Type.NotRequirement);
+
+/** Nowhere else are there videos to watch. */
+export const onPhones = anyOf(platform("ios"), platform("android"));
+
+export const hasSeenVideo: Requirement = {
+  requirementType: Type.PlayerHistoryRequirement,
+  checkSubject: "RvsSeen",
+  checkType: Is.GreaterThan,
+  checkAmount: 0,
+};
 
 /** A feature that opens once all of these hold; without any it is always open. */
 export const opens = (...unlock: Requirement[]): Data<FeatureComponent> => ({

@@ -9,7 +9,7 @@ const PLAYERS = 20;
 const FOLDER = "dist-content/players";
 
 mkdirSync(FOLDER, { recursive: true });
-for (const age of ["first hour", "first week", "three months"] satisfies Moment[]) {
+for (const age of ["first hour", "first week", "three months", "half a year"] satisfies Moment[]) {
   for await (const { moment } of live(3, age, { end: new Date(), unclaimed: 8 })) {
     if (moment !== age) continue;
     const file = `${FOLDER}/${age.replaceAll(" ", "-")}.json`;
@@ -18,4 +18,4 @@ for (const age of ["first hour", "first week", "three months"] satisfies Moment[
   }
 }
 console.log(`Medians of ${PLAYERS} players:`);
-console.table(await medians(PLAYERS, "three months"));
+console.table(await medians(PLAYERS, "half a year"));

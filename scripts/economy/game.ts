@@ -41,6 +41,7 @@ export async function createPlayer(seed: number, birth: number): Promise<void> {
   // Nothing is tried out on them, and no event runs.
   provide("experiments", { getVariant: () => 0 } as never);
   provide("duelJourney", { getCurDuelJourneyEvent: () => null } as never);
+  provide("userAccount", { platform: "ios" } as never);
   provide("time", new TimeManager());
   gameState.player = Player.create(seed, services.time.now);
 }

@@ -13,6 +13,7 @@ export const moments = {
   "first week": 64,
   "first month": 202,
   "three months": 562,
+  "half a year": 1114,
 };
 
 export type Moment = keyof typeof moments;
@@ -92,6 +93,7 @@ function takeStock() {
     "collection level": player.getWalletBalance(KnownETs.CollectionLevel),
     "sets of dice": 1 + player.getCounter("collection_set_unlocked"),
     coins: player.getWalletBalance(KnownETs.TileUpgrade),
+    "re-rolls": player.getWalletBalance(KnownETs.Swap),
     victories: player.playerStats.gamesWon,
   };
 }

@@ -81,12 +81,7 @@ export const KnownETs = Object.fromEntries(templates.map(([codeName, , id]) => [
   readonly [CodeName in Template[0]]: number;
 };
 
-/** Template ids by template name. */
+/** Template ids by template name, in the order of the table. */
 export const ET_NAME_TO_ID: Readonly<Record<string, number>> = Object.fromEntries(
   templates.map(([, name, id]) => [name, id]),
 );
-
-/** All of them in order, not the resources alone. */
-export function resourceEntries(): [name: string, id: number][] {
-  return Object.entries(ET_NAME_TO_ID);
-}

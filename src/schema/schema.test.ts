@@ -2,7 +2,7 @@ import { readdirSync } from "node:fs";
 import type { DescMessage } from "@bufbuild/protobuf";
 import { expect, test } from "vitest";
 import { file_game } from "./generated/game_pb";
-import { ET_NAME_TO_ID, KnownETs, resourceEntries } from "./knownTemplates";
+import { ET_NAME_TO_ID, KnownETs } from "./knownTemplates";
 
 test("the whole schema is there", () => {
   const withNested = (messages: readonly DescMessage[]): number =>
@@ -18,6 +18,6 @@ test("the whole schema is there", () => {
 
 test("each template that code addresses has an id and a name of its own", () => {
   expect(new Set(Object.values(KnownETs)).size).toBe(71);
-  expect(resourceEntries().map(([, id]) => id)).toEqual(Object.values(KnownETs));
+  expect(Object.values(ET_NAME_TO_ID)).toEqual(Object.values(KnownETs));
   expect(ET_NAME_TO_ID.e_resource_premium_currency).toBe(KnownETs.PremiumCurrency);
 });

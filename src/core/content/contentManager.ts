@@ -114,6 +114,11 @@ export class ContentManager {
     for (const [id, candidate] of this.names) if (candidate === name) return id;
     return undefined;
   }
+
+  /** Prices name their resource by the template's name, or by its id in digits. */
+  resolveCostId(costEtid: string): number | undefined {
+    return Number(costEtid) || this.resolveEntityId(costEtid);
+  }
 }
 
 function summarize(

@@ -1,5 +1,5 @@
 import { services } from "../../core/services";
-import { resourceEntries } from "../../schema/knownTemplates";
+import { ET_NAME_TO_ID } from "../../schema/knownTemplates";
 import { createAdminGrantResourceCommand, createAdminSetResourceCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import { playerChanges } from "../../simulation/playerChanges";
@@ -14,7 +14,7 @@ const steps = [-1, +1, +100];
 export function WalletEditorDialog({ open }: ToolProps) {
   playerChanges.value;
   const { content, simulation } = services;
-  const rows = resourceEntries().flatMap(([name, etid]) => {
+  const rows = Object.entries(ET_NAME_TO_ID).flatMap(([name, etid]) => {
     const template = content.getTemplateByName(name);
     if (!template || template.tags.includes("Abstract")) return [];
     return { name, etid, isResource: template.components.resource !== undefined };

@@ -1,5 +1,5 @@
+import { services } from "../../core/services";
 import { gameState } from "../../simulation/gameState";
-import { costResourceId } from "../../simulation/handlers/powerups";
 import type { MatchSession } from "../page/matchSession";
 import { getPowerupCost, getPowerupUsesRemaining, POWERUPS, type PowerupKind } from "../rules/powerups";
 import { readPowerupTuning } from "../tuning";
@@ -16,6 +16,6 @@ export const priceOf = ({ freePowerups }: MatchSession, kind: PowerupKind) =>
 export function canAfford(match: MatchSession, kind: PowerupKind): boolean {
   const { costEtid, costAmount } = priceOf(match, kind);
   if (costAmount <= 0) return true;
-  const resource = costResourceId(costEtid);
+  const resource = services.content.resolveCostId(costEtid);
   return resource !== undefined && gameState.player.getResourceValueWithExpiring(resource) >= costAmount;
 }

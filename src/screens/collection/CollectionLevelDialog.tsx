@@ -44,7 +44,7 @@ export function CollectionLevelDialog() {
   };
   return (
     <>
-      <FullScreenPage open={isOpen} label={text("collection_level_title")} onclose={closeLadder}>
+      <FullScreenPage open={isOpen} label={text("collection_level_title")}>
         <PageHeader
           title={text("collection_level_title")}
           left={<BackButton onClick={closeLadder} />}

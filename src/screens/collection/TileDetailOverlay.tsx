@@ -10,15 +10,7 @@ import { ProgressBar } from "../../ui/ProgressBar";
 import { ResourceWidget } from "../../ui/playerWidgets";
 import { RESOURCE_ICONS, resourceName } from "../../ui/resourceIcons";
 import styles from "./TileDetailOverlay.module.css";
-import {
-  canAffordUpgrade,
-  celebration,
-  closeTile,
-  endCelebration,
-  equipTile,
-  shownTile,
-  upgradeTile,
-} from "./tileDetail";
+import { canAffordUpgrade, closeTile, endCelebration, equipTile, shownTile, upgradeTile } from "./tileDetail";
 import type { TileDetail } from "./tileSets";
 
 const text = (key: string, values?: Record<string, string | number>) => Loc.get("Collection", key, values);
@@ -26,14 +18,9 @@ const text = (key: string, values?: Record<string, string | number>) => Loc.get(
 /** One die from all sides, to be put on or upgraded. */
 export function TileDetailOverlay({ onPoor }: { onPoor: () => void }) {
   const tile = shownTile.value;
-  const stage = celebration.value;
+  const stage = tile?.celebration;
   return (
-    <FullScreenPage
-      open={tile !== null}
-      label={tile?.name ?? ""}
-      class={stage ? styles.celebrating : ""}
-      onclose={() => !stage && closeTile()}
-    >
+    <FullScreenPage open={tile !== null} label={tile?.name ?? ""} class={stage ? styles.celebrating : ""}>
       <header class={styles.header}>
         <ResourceWidget etid={KnownETs.TileUpgrade} />
         <CloseButton onClick={closeTile} />

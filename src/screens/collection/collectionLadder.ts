@@ -7,10 +7,9 @@ import { collectionLevelStore, showUnlockTileSetDialog } from "../../live/dialog
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
 import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { runtime } from "../../platform/runtime";
-import type { Grant } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createClaimCollectionLevelCommand } from "../../simulation/commands";
-import { gameState } from "../../simulation/gameState";
+import { reportedGrants } from "../../simulation/grants";
 import { playerValue } from "../../simulation/playerSignals";
 import type { CollectionReward } from "../../simulation/progression/collectionTrack";
 import { presentChest } from "../../ui/presentChest";
@@ -81,32 +80,15 @@ export function heightOf(level: number, rungLevels: readonly number[]): number {
 }
 
 /** Gives the player what waits at a rung, and ends when they have seen all that follows from it. */
-export async function claimReward({
-  collectionLevelThreshold: level,
-  ...reward
-}: CollectionReward): Promise<void> {
-  const { successful, PlayerCommandResultInternal: result } = await services.simulation.enqueue(
-    createClaimCollectionLevelCommand(level),
-  );
-  if (!successful) return;
-  if (reward.tileSetUnlockEtid > 0) {
-    await showUnlockTileSetDialog(reward.tileSetUnlockEtid);
-  } else if (!reward.chestType) {
-    await giveResource(reward.grant);
-  } else if (result.case === "genericGrantsCommandResult") {
-    await presentChest(reward.chestType, result.value.grants);
-  } else {
+export async function claimReward(reward: CollectionReward): Promise<void> {
+  const { collectionLevelThreshold: level, tileSetUnlockEtid, chestType } = reward;
+  const result = await services.simulation.enqueue(createClaimCollectionLevelCommand(level));
+  if (!result.successful) return;
+  const grants = reportedGrants(result);
+  if (tileSetUnlockEtid > 0) await showUnlockTileSetDialog(tileSetUnlockEtid);
+  else if (grants.length === 0)
     Log.Warn(`[CollectionLevelDialog] No grants in command result for threshold ${level}`);
-  }
+  else if (chestType) await presentChest(chestType, grants);
+  else await showGenericRewardsDialog(Loc.get("PlatformGame", "rewards_title"), grants);
   await checkAndShowLevelUp();
-}
-
-/** The command knows chests only. */
-async function giveResource(grant: Grant): Promise<void> {
-  const { grantSubjectId: id, grantAmount: amount } = grant;
-  if (!id) return;
-  const { player } = gameState;
-  player.setResourceValue(id, player.getPermanentResourceValue(id) + amount);
-  if (services.levels.isInit) services.levels.onResourceAdded(id, amount);
-  await showGenericRewardsDialog(Loc.get("PlatformGame", "rewards_title"), [grant]);
 }

@@ -5,7 +5,6 @@ import { KnownETs } from "../../schema/knownTemplates";
 import { startTestGame } from "../../simulation/handlers/testGame";
 import {
   canAffordUpgrade,
-  celebration,
   closeTile,
   endCelebration,
   equipTile,
@@ -52,7 +51,7 @@ function openDice(coins: number) {
   return game;
 }
 
-const shown = () => [celebration.value, shownTile.value?.level];
+const shown = () => [shownTile.value?.celebration, shownTile.value?.level];
 
 test("an upgrade is celebrated, and leads to the collection level when that has grown", async () => {
   openDice(400);
@@ -68,7 +67,7 @@ test("an upgrade is celebrated, and leads to the collection level when that has 
   endCelebration();
   await vi.advanceTimersByTimeAsync(0);
   expect(collectionLevelStore.get()).toMatchObject({ source: "tile_upgrade", collectionIncrease: 2 });
-  expect([celebration.value, isOver]).toEqual([null, false]);
+  expect([...shown(), isOver]).toEqual([undefined, 2, false]);
   collectionLevelStore.get()?.resolve();
   collectionLevelStore.clear();
   await vi.advanceTimersByTimeAsync(0);
@@ -82,11 +81,23 @@ test("an upgrade is celebrated, and leads to the collection level when that has 
   expect([isOver, collectionLevelStore.get(), shownTile.value?.maxLevel]).toEqual([true, null, true]);
 });
 
+test("whoever leaves in the middle of a celebration finds no trace of it on other dice", async () => {
+  openDice(400);
+  const upgrade = upgradeTile(shownTile.value!);
+  await vi.advanceTimersByTimeAsync(700);
+  expect(shown()).toEqual(["named", 2]);
+  closeTile();
+  openTile({ etid: -1, name: "White", owned: true } as TileCard);
+  await vi.advanceTimersByTimeAsync(5000);
+  await upgrade;
+  expect(shown()).toEqual([undefined, 1]);
+});
+
 test("an upgrade that the player can't pay leaves all as it was", async () => {
   const { player } = openDice(99);
   expect(canAffordUpgrade(shownTile.value!)).toBe(false);
   await upgradeTile(shownTile.value!);
-  expect([...shown(), player.getWalletBalance(COINS)]).toEqual([null, 1, 99]);
+  expect([...shown(), player.getWalletBalance(COINS)]).toEqual([undefined, 1, 99]);
 });
 
 test("dice are put on, and taken off for the white one", async () => {

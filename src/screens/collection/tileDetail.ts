@@ -1,4 +1,5 @@
-import { batch, signal } from "@preact/signals";
+import { signal } from "@preact/signals";
+import { whenTrue } from "../../core/once";
 import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { SfxId } from "../../core/sound/sfxId";
@@ -15,14 +16,13 @@ import { buildTileDetail, type TileCard, type TileDetail } from "./tileSets";
 const GROWING_MS = 500;
 const NAMED_MS = 2000;
 
+interface ShownTile extends TileDetail {
+  /** How far that of an upgrade is: the die grows, its new level is named, the player may go on. */
+  celebration?: "growing" | "named" | "over";
+}
+
 /** The dice that the player looks at closely. */
-export const shownTile = signal<TileDetail | null>(null);
-
-/** How far the celebration of an upgrade is: the die grows, its new level is named, the player may go on. */
-export const celebration = signal<"growing" | "named" | "over" | null>(null);
-
-let goOn = () => {};
-export const endCelebration = () => goOn();
+export const shownTile = signal<ShownTile | null>(null);
 
 export function openTile({ etid, name, owned }: TileCard): void {
   shownTile.value = buildTileDetail(etid) ?? null;
@@ -34,9 +34,12 @@ export function closeTile(): void {
   shownTile.value = null;
 }
 
-function lookAgain(): void {
-  const { etid } = shownTile.peek() ?? {};
-  if (etid !== undefined) shownTile.value = buildTileDetail(etid) ?? null;
+const isShown = (etid: number) => shownTile.peek()?.etid === etid;
+
+function lookAgain(celebration?: ShownTile["celebration"]): void {
+  const shown = shownTile.peek();
+  const detail = shown && buildTileDetail(shown.etid);
+  shownTile.value = detail ? { ...detail, celebration } : null;
 }
 
 export async function equipTile({ etid }: TileDetail): Promise<void> {
@@ -47,30 +50,32 @@ export async function equipTile({ etid }: TileDetail): Promise<void> {
 export const canAffordUpgrade = ({ upgradeCost }: TileDetail) =>
   gameState.player.getResourceValueWithExpiring(KnownETs.TileUpgrade) >= upgradeCost;
 
-export async function upgradeTile({ etid, name, upgradeCost }: TileDetail): Promise<void> {
+export async function upgradeTile(tile: TileDetail): Promise<void> {
+  const { etid, name, upgradeCost } = tile;
   const { successful, PlayerCommandResultInternal: result } = await services.simulation.enqueue(
     createBuyOrUpgradeTileCommand(etid),
   );
   if (!successful) return;
   Stats.Count(StatsAction.tile_upgraded, { [StatsProp.tile_name]: name, [StatsProp.cost]: upgradeCost });
   scoreAchievements(AchievementScoreActionType.UpgradeTile).catch(() => {});
-  await celebrate();
+  await celebrate(tile);
   const increase = result.case === "buyOrUpgradeTileResult" ? result.value.collectionLevelIncrease : 0;
-  if (increase > 0) await showCollectionLevelDialog("tile_upgrade", increase);
+  if (increase > 0 && isShown(etid)) await showCollectionLevelDialog("tile_upgrade", increase);
 }
 
-async function celebrate(): Promise<void> {
-  celebration.value = "growing";
+/** Ends when the player goes on, or with the look at the dice. */
+async function celebrate(tile: TileDetail): Promise<void> {
+  const isCelebrated = () => shownTile.value?.celebration !== undefined;
+  if (!isShown(tile.etid)) return;
+  shownTile.value = { ...tile, celebration: "growing" };
   await pause(GROWING_MS);
-  batch(() => {
-    lookAgain();
-    celebration.value = "named";
-  });
+  if (!isCelebrated()) return;
+  lookAgain("named");
   playSfx(SfxId.ButtonClick);
   await pause(NAMED_MS);
-  celebration.value = "over";
-  await new Promise<void>((resolve) => {
-    goOn = resolve;
-  });
-  celebration.value = null;
+  if (!isCelebrated()) return;
+  lookAgain("over");
+  await whenTrue(() => !isCelebrated());
 }
+
+export const endCelebration = () => lookAgain();
