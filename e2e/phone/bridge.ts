@@ -147,6 +147,11 @@ export class Bridge {
     return page;
   }
 
+  /** Something happens on the phone, as in "App.backButton". */
+  fire(event: string, data: unknown): void {
+    for (const listener of this.listeners.get(event) ?? []) listener(data);
+  }
+
   private async pass(page: Page, side: NativeSide, message: Message): Promise<void> {
     const isCordova = message.type === "cordova";
     const [plugin, method] = isCordova
@@ -163,17 +168,15 @@ export class Bridge {
     };
     const tell = (data: unknown) => answer({ success: true, data });
     const options = isCordova ? {} : message.options;
-    const listeners = (event: unknown) => this.listeners.get(`${plugin}.${event}`) ?? [];
     if (method === "addListener") {
-      this.listeners.set(`${plugin}.${options.eventName}`, [...listeners(options.eventName), tell]);
+      const event = `${plugin}.${options.eventName}`;
+      this.listeners.set(event, [...(this.listeners.get(event) ?? []), tell]);
       return;
     }
     const run = side[`${plugin}.${method}`];
     if (isCordova && !run) return;
     const args = isCordova ? message.actionArgs : [];
-    const fire = (event: string, data: unknown) => {
-      for (const listener of listeners(event)) listener(data);
-    };
+    const fire = (event: string, data: unknown) => this.fire(`${plugin}.${event}`, data);
     try {
       tell(await run?.({ options, args, tell, fire }));
     } catch (error) {

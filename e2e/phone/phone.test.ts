@@ -52,8 +52,39 @@ test("store, ad network and attribution hold up nobody, and the shop fills itsel
   await playOnAs(page, (await playForAWeek()).toJson());
   await button("Shop").click();
   await priceTag(page, /^\$/).waitFor();
+  await button("Open").click();
+  await page.getByRole("dialog", { name: "No Video Right Now" }).waitFor();
+  await button("OK").click();
   wake();
   await priceTag(page, PRICE).waitFor();
+});
+
+test("the back button leads out of whatever is open, then to the lobby, and from there out of the game", async () => {
+  let leavings = 0;
+  const { page, bridge, button } = await openApp({
+    ...createPhone(),
+    "App.minimizeApp": () => void leavings++,
+  });
+  const goBack = () => bridge.fire("App.backButton", { canGoBack: false });
+  await button("Play").waitFor();
+  goBack();
+  await expect.poll(() => leavings).toBe(1);
+
+  await playOnAs(page, (await playForAWeek()).toJson());
+  await button(/^new game$/i).click();
+  await button("Settings").click();
+  const settings = page.getByRole("dialog", { name: "Settings" });
+  await settings.waitFor();
+  goBack();
+  await settings.waitFor({ state: "detached" });
+  goBack();
+  await button("Shop").click();
+  await priceTag(page, PRICE).waitFor();
+  goBack();
+  await button(/^new game$/i).waitFor();
+  expect(leavings).toBe(1);
+  goBack();
+  await expect.poll(() => leavings).toBe(2);
 });
 
 test("CocoaPods installs what the finished project names", () => {
@@ -64,22 +95,31 @@ test("CocoaPods installs what the finished project names", () => {
   expect(installed).toBe(asked);
 });
 
-test("on iOS the app asks whether it may track the player, starts, and asks the phone only for what it has", async () => {
+test("on iOS the app asks a newcomer one question at a time, starts, and asks the phone only for what it has", async () => {
   const asked: string[] = [];
+  const ask = (question: string, answer: unknown) => async () => {
+    asked.push(question);
+    await new Promise((thinking) => setTimeout(thinking, 500));
+    asked.push("answered");
+    return answer;
+  };
+  const consent = { canRequestAds: false, status: "REQUIRED", privacyOptionsRequirementStatus: "REQUIRED" };
   const side: NativeSide = {
     ...createPhone(),
+    "AdMob.requestConsentInfo": () => consent,
+    "AdMob.showConsentForm": ask("personalized ads?", { ...consent, canRequestAds: true }),
     "Adjust.getAppTrackingAuthorizationStatus": () => 0,
-    "Adjust.requestAppTrackingAuthorization": () => {
-      asked.push("may we track you?");
-      return 2;
-    },
+    "Adjust.requestAppTrackingAuthorization": ask("tracking?", 2),
+    "PushNotifications.checkPermissions": () => ({ receive: "prompt" }),
+    "PushNotifications.requestPermissions": ask("notifications?", { receive: "granted" }),
   };
   const { page, bridge, errors, button } = await openApp(side, "ios");
   await button("Play").waitFor();
+  const questions = ["personalized ads?", "tracking?", "notifications?"];
+  expect(asked).toEqual(questions.flatMap((question) => [question, "answered"]));
   await playOnAs(page, (await playForAWeek()).toJson());
   await button("Shop").click();
   await priceTag(page, /^\$/).waitFor();
-  expect(asked).not.toEqual([]);
   expect([...bridge.unknown]).toEqual([]);
   expect(errors).toEqual([]);
 });

@@ -1,14 +1,9 @@
+import { isProvided, services } from "../core/services";
 import { appState } from "../platform/appState";
-import { isCovered } from "../ui/modal";
-import { place, switchTab } from "./navigation";
+import { leaveTop } from "../ui/modal";
 
-/** Android's back button closes what lies on top, as Escape does, then leads back to the lobby, and from there out of the game. */
+/** Android's back button leads out of what is on top, then back to the lobby, and from there out of the game. */
 export function goBack(): void {
-  const button = document.querySelector<HTMLElement>("[data-back]");
-  if (isCovered()) {
-    const key = new KeyboardEvent("keydown", { key: "Escape", bubbles: true });
-    document.activeElement?.dispatchEvent(key);
-  } else if (button) button.click();
-  else if (place.tab.peek() !== "home" && !place.match.peek()) switchTab("home");
-  else appState.leave();
+  const isTutorialInCharge = isProvided("ftue") && services.ftue.activeDriver?.showBackdrop;
+  if (isTutorialInCharge || !services.network.isOnline || !leaveTop()) appState.leave();
 }

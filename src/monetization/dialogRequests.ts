@@ -18,3 +18,7 @@ export const simulatedAdStore = createRequestStore<
 >(false);
 export const showSimulatedAdDialog = (type: "rewarded" | "interstitial", reason: string) =>
   simulatedAdStore.show({ type, reason });
+
+/** There is no video, or it failed to appear. */
+export const noVideoStore = createRequestStore<object, void>(undefined);
+export const showNoVideo = () => noVideoStore.show({});

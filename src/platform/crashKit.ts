@@ -10,8 +10,8 @@ export interface CrashKitOptions {
   apiKey: string;
   appVersion?: string;
   releaseStage: string;
-  /** Runs for every report, also for those that the kit makes by itself. */
-  onReport(report: CrashReport): void;
+  /** Runs for every report, also for those that the kit makes by itself. They are sent after it. */
+  onReport(report: CrashReport): void | Promise<void>;
 }
 
 const load = () => import("@bugsnag/js").then((module) => module.default);

@@ -1,7 +1,9 @@
 export const pageVisibility = {
+  isVisible: () => document.visibilityState === "visible",
+
   /** Returns the way to stop listening. */
   onChange(listener: (visible: boolean) => void): () => void {
-    const tell = () => listener(document.visibilityState === "visible");
+    const tell = () => listener(pageVisibility.isVisible());
     document.addEventListener("visibilitychange", tell);
     return () => document.removeEventListener("visibilitychange", tell);
   },

@@ -1,3 +1,5 @@
+import { device } from "./device";
+
 export interface Reminder {
   id: number;
   title: string;
@@ -5,28 +7,54 @@ export interface Reminder {
   at: Date;
 }
 
+export interface Reminders {
+  /** "granted", or why not. Only who was never asked is asked. */
+  requestPermission(): Promise<string>;
+  checkPermission(): Promise<string>;
+  schedule(reminder: Reminder): Promise<void>;
+  getPendingIds(): Promise<number[]>;
+  cancel(ids: number[]): Promise<void>;
+  removeAllDelivered(): Promise<void>;
+}
+
 const plugin = () => import("@capacitor/local-notifications");
 
-/** Notifications that the phone shows by itself at a given time. Only phones are asked. */
-export const reminders = {
-  /** "granted", or why not. */
-  async requestPermission(): Promise<string> {
+const nativeReminders: Reminders = {
+  async requestPermission() {
     const { LocalNotifications } = await plugin();
     const { display } = await LocalNotifications.checkPermissions();
-    // Android would ask again at once whoever has just refused messages from outside.
+    // On Android it is the permission for messages from outside too: who has just refused those was asked.
     return display === "prompt" ? (await LocalNotifications.requestPermissions()).display : display;
   },
-  checkPermission: async (): Promise<string> =>
-    (await (await plugin()).LocalNotifications.checkPermissions()).display,
-  async schedule({ id, title, body, at }: Reminder): Promise<void> {
-    // An exact time would need a permission of its own, and Android would open its settings to ask for it.
-    const notification = { id, title, body, schedule: { at }, isExactNotification: false };
+  checkPermission: async () => (await (await plugin()).LocalNotifications.checkPermissions()).display,
+  async schedule({ id, title, body, at }) {
+    const notification = {
+      id,
+      title,
+      body,
+      schedule: { at },
+      // Nobody is called back while they play.
+      foreground: false,
+      // An exact time would need a permission of its own, and Android would open its settings to ask for it.
+      isExactNotification: false,
+    };
     await (await plugin()).LocalNotifications.schedule({ notifications: [notification] });
   },
-  getPendingIds: async (): Promise<number[]> =>
+  getPendingIds: async () =>
     (await (await plugin()).LocalNotifications.getPending()).notifications.map(({ id }) => id),
-  cancel: async (ids: number[]): Promise<void> =>
+  cancel: async (ids) =>
     (await plugin()).LocalNotifications.cancel({ notifications: ids.map((id) => ({ id })) }),
-  removeAllDelivered: async (): Promise<void> =>
-    (await plugin()).LocalNotifications.removeAllDeliveredNotifications(),
+  removeAllDelivered: async () => (await plugin()).LocalNotifications.removeAllDeliveredNotifications(),
 };
+
+const browserReminders: Reminders = {
+  requestPermission: async () => "denied",
+  checkPermission: async () => "denied",
+  schedule: async () => {},
+  getPendingIds: async () => [],
+  cancel: async () => {},
+  removeAllDelivered: async () => {},
+};
+
+/** Notifications that the phone shows by itself at a given time. Browsers show none. */
+export const reminders: Reminders = { ...(device.isNative ? nativeReminders : browserReminders) };

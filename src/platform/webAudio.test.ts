@@ -21,6 +21,14 @@ class FakeNode {
   start = () => started.push(this.options.buffer);
 }
 
+test("a browser without Web Audio stays silent, and fetches nothing for it", async () => {
+  const fetched = vi.fn();
+  replaceService(runtime, { fetch: fetched });
+  await webAudio.play("click", 1);
+  await webAudio.loadWhenIdle(["click"]);
+  expect(fetched).not.toHaveBeenCalled();
+});
+
 test("each sound is fetched once, and none sounds long after its moment", async () => {
   let now = 0;
   const fetched = vi.fn(async (path: string) => {

@@ -44,9 +44,13 @@ async function fetchSound(path: string): Promise<AudioBuffer> {
   return new OfflineAudioContext(1, 1, 44_100).decodeAudioData(await answer.arrayBuffer());
 }
 
+/** Some browsers are built without it, and in some it is switched off. */
+const isSilent = () => !globalThis.AudioContext;
+
 /** The sound engine of browsers: each file is fetched and decoded once, and then starts without delay. */
 export const webAudio = {
   async play(path: string, volume: number): Promise<void> {
+    if (isSilent()) return;
     const asked = runtime.monotonic();
     listenForTouch();
     const [sound] = await Promise.all([load(path), outputStarted]);
@@ -57,6 +61,7 @@ export const webAudio = {
   },
   /** One after the other, whenever the page has nothing better to do. */
   async loadWhenIdle(paths: string[]): Promise<void> {
+    if (isSilent()) return;
     listenForTouch();
     for (const path of paths) {
       await idle();

@@ -1,7 +1,6 @@
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { appState } from "../../platform/appState";
 import { runtime } from "../../platform/runtime";
-import { FpsTracker } from "./fpsTracker";
 
 declare global {
   interface Performance {
@@ -10,9 +9,8 @@ declare global {
   }
 }
 
-/** Counts how the device treats the game: slow frames, short memory, and the player's absences. */
+/** Counts how the device treats the game: short memory, and the player's absences. */
 export function countDeviceEvents(): void {
-  new FpsTracker().start();
   addEventListener("memorywarning", () => {
     const { memory } = performance;
     Stats.Count(StatsAction.low_memory_alert, {

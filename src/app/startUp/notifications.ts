@@ -5,8 +5,8 @@ import { messaging } from "../../platform/messaging";
 import { gameState } from "../../simulation/gameState";
 import { reminderSchedulers } from "./reminders";
 
-/** The preference that keeps the player's own topic. */
-const TOPIC = "PushTopic";
+/** The preference that keeps the topics of all who play or have played here, with a blank between them. */
+const TOPICS = "PushTopics";
 
 export async function initPushNotifications(): Promise<void> {
   Log.Info("[PushNotificationInit] beginning push notification init");
@@ -33,16 +33,19 @@ async function subscribeToTopics(): Promise<void> {
   const { playerId } = gameState.playerProfile;
   if (playerId) await services.pushNotifications.subscribeTo(String(playerId));
   await services.pushNotifications.subscribeTo("marketing");
-  if (playerId) await leaveOldTopic(String(playerId));
+  if (playerId) await leaveOtherPlayers(String(playerId));
 }
 
 /** Messages for whoever played here before are none of this player's business. */
-async function leaveOldTopic(topic: string): Promise<void> {
+async function leaveOtherPlayers(topic: string): Promise<void> {
   const { preferences } = services;
   await preferences.init();
-  const old = preferences.GetString(TOPIC, topic);
-  if (old !== topic) await messaging.unsubscribeFrom(old);
-  preferences.SetString(TOPIC, topic);
+  const known = preferences.GetString(TOPICS, "").split(" ").filter(Boolean);
+  const others = known.filter((other) => other !== topic);
+  // What can't be left now is left at a later start.
+  preferences.SetString(TOPICS, [topic, ...others].join(" "));
+  for (const other of others) await messaging.unsubscribeFrom(other);
+  preferences.SetString(TOPICS, topic);
 }
 
 async function clearBadgeCount(): Promise<void> {

@@ -1,4 +1,3 @@
-import { device } from "../../platform/device";
 import { reminders } from "../../platform/reminders";
 import { runtime } from "../../platform/runtime";
 import { Log } from "../log";
@@ -25,20 +24,15 @@ export class LocalNotificationManager {
   private nextId = 1;
   private permissionGranted = false;
   private appDisplayName = "";
-  readonly isNative = device.isNative;
   initialized = false;
 
   async init(appDisplayName: string): Promise<void> {
     this.appDisplayName = appDisplayName;
-    if (this.isNative) {
-      this.permissionGranted = (await reminders.requestPermission()) === "granted";
-      Log.Info(`[LocalNotifications] permission granted: ${this.permissionGranted}`);
-      if (this.permissionGranted) this.clearBadgeCount();
-      Log.Info("[LocalNotifications] initialized");
-    } else {
-      Log.Info("[LocalNotifications] not native platform, skipping init");
-    }
+    this.permissionGranted = (await reminders.requestPermission()) === "granted";
+    Log.Info(`[LocalNotifications] permission granted: ${this.permissionGranted}`);
+    if (this.permissionGranted) this.clearBadgeCount();
     this.initialized = true;
+    Log.Info("[LocalNotifications] initialized");
   }
 
   addScheduler(name: string, schedule: Scheduler): void {
@@ -47,14 +41,12 @@ export class LocalNotificationManager {
 
   /** Begins when the one before it has ended. */
   doFullSchedule(): Promise<void> {
-    if (!this.isNative) return Promise.resolve();
     const schedule = () => this.scheduleAll();
     this.lastFullSchedule = this.lastFullSchedule.then(schedule, schedule);
     return this.lastFullSchedule;
   }
 
   async scheduleNotification(delaySeconds: number, body: string, title?: string): Promise<void> {
-    if (!this.isNative) return;
     if (!this.permissionGranted) {
       Log.Info(`[LocalNotifications] not scheduling "${body}" — notifications not enabled`);
       return;
@@ -86,7 +78,6 @@ export class LocalNotificationManager {
   }
 
   async clearAllScheduled(): Promise<void> {
-    if (!this.isNative) return;
     const pending = await reminders.getPendingIds();
     if (pending.length > 0) await reminders.cancel(pending);
     await reminders.removeAllDelivered();
@@ -94,7 +85,7 @@ export class LocalNotificationManager {
   }
 
   async getPendingCount(): Promise<number> {
-    return this.isNative ? (await reminders.getPendingIds()).length : 0;
+    return (await reminders.getPendingIds()).length;
   }
 
   clearBadgeCount(): void {

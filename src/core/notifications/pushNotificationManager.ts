@@ -87,13 +87,11 @@ export class PushNotificationManager {
   }
 
   async checkPermissions(): Promise<boolean> {
-    if (!this.isNative) return false;
     this.granted.value = (await push.checkPermission()) === "granted";
     return this.granted.value;
   }
 
   async fetchFcmToken(): Promise<void> {
-    if (!this.isNative) return;
     let token: string;
     try {
       token = await messaging.getToken();
@@ -109,7 +107,6 @@ export class PushNotificationManager {
   }
 
   async subscribeTo(topic: string): Promise<void> {
-    if (!this.isNative) return;
     try {
       await messaging.subscribeTo(topic);
       Log.Info(`[PushNotifications] subscribed to topic: ${topic}`);
@@ -119,7 +116,7 @@ export class PushNotificationManager {
   }
 
   async removeAllDelivered(): Promise<void> {
-    if (this.isNative) await push.removeAllDelivered();
+    await push.removeAllDelivered();
   }
 
   async clearBadge(): Promise<void> {

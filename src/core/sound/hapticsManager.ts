@@ -10,9 +10,10 @@ declare module "../services" {
   }
 }
 
-/** What the player feels in their hand. Only phones do it. */
+/** What the player feels in their hand. */
 export class HapticsManager {
   private silenced = false;
+  /** Only phones do it. */
   readonly isNative = device.isNative;
 
   get muted(): boolean {
@@ -53,6 +54,6 @@ export class HapticsManager {
   }
 
   private give(feedback: () => Promise<void>): void {
-    if (this.isNative && !this.silenced) feedback().catch(() => {});
+    if (!this.silenced) feedback().catch(() => {});
   }
 }

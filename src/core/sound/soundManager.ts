@@ -1,8 +1,7 @@
-import { appState } from "../../platform/appState";
 import { device } from "../../platform/device";
-import { nativeAudio } from "../../platform/nativeAudio";
 import { webAudio } from "../../platform/webAudio";
 import { Log } from "../log";
+import { PhoneSounds } from "./phoneSounds";
 import { SfxId, sfxPath } from "./sfxId";
 
 declare module "../services" {
@@ -11,18 +10,36 @@ declare module "../services" {
   }
 }
 
-const allSounds = Object.values(SfxId);
 const ignore = () => {};
 /** In browsers sounds are fetched and decoded where the lobby is drawn. */
 const LOBBY_FIRST_MS = 1000;
 
-/** The game's short sounds. A phone's engine plays only what was loaded into it, so that is kept track of. */
+interface SoundEngine {
+  /** Gets every sound ready, so that each starts at once when it is needed. */
+  prepare(): Promise<void>;
+  /** For one that isn't ready yet. */
+  load(id: SfxId): Promise<void>;
+  play(id: SfxId, volume: number): Promise<void>;
+  stop(id: SfxId): Promise<void>;
+  isDeviceMuted(): Promise<boolean>;
+}
+
+const browserSounds: SoundEngine = {
+  async prepare() {
+    const paths = Object.values(SfxId).map(sfxPath);
+    setTimeout(() => webAudio.loadWhenIdle(paths).catch(ignore), LOBBY_FIRST_MS);
+  },
+  load: async () => {},
+  play: (id, volume) => webAudio.play(sfxPath(id), volume),
+  stop: async () => {},
+  isDeviceMuted: async () => false,
+};
+
+/** The game's short sounds, and whether the player wants to hear them. */
 export class SoundManager {
+  private readonly engine: SoundEngine = device.isNative ? new PhoneSounds() : browserSounds;
   private muted = false;
   private volume = 1;
-  private configured = false;
-  private readonly loaded = new Set<SfxId>();
-  private watchingReturns = false;
 
   get sfxMuted(): boolean {
     return this.muted;
@@ -45,87 +62,31 @@ export class SoundManager {
     this.volume = Math.min(Math.max(volume, 0), 1);
   }
 
-  /** Gets every sound ready, so that each starts at once when it is needed. */
-  async initNativeAudio(): Promise<void> {
-    if (!device.isNative) {
-      setTimeout(() => webAudio.loadWhenIdle(allSounds.map(sfxPath)).catch(ignore), LOBBY_FIRST_MS);
-      return;
-    }
-    if (this.configured) return;
-    try {
-      await nativeAudio.configure();
-    } catch (error) {
-      Log.Error(`[SoundManager] Native audio configure failed: ${error}`);
-      return;
-    }
-    this.configured = true;
-    Log.Info("[SoundManager] Native audio configured");
-    await Promise.all(allSounds.map((id) => this.preload(id)));
-    const [ready, total] = [this.loaded.size, allSounds.length];
-    const counted = `${ready}/${total} assets preloaded`;
-    if (ready === total) Log.Info(`[SoundManager] Native audio ready — ${counted}`);
-    else Log.Error(`[SoundManager] Native audio partial — ${counted} (${total - ready} failed)`);
-    await this.retryOnReturn();
+  initNativeAudio(): Promise<void> {
+    return this.engine.prepare();
   }
 
   playSfx(id: SfxId): void {
-    if (this.muted) return;
-    if (device.isNative) this.playNatively(id).catch(ignore);
-    else webAudio.play(sfxPath(id), this.volume).catch(ignore);
+    if (!this.muted) this.play(id).catch(ignore);
   }
 
   stopSfx(id?: SfxId): void {
-    if (device.isNative && id) nativeAudio.stop(id).catch(ignore);
+    if (id) this.engine.stop(id).catch(ignore);
   }
 
   /** Whether the phone's silent switch is on. */
   async isDeviceMuted(): Promise<boolean> {
-    if (!device.isNative) return false;
     try {
-      return await nativeAudio.isDeviceMuted();
+      return await this.engine.isDeviceMuted();
     } catch (error) {
       Log.Warn(`[SoundManager] isDeviceMuted check failed: ${error}`);
       return false;
     }
   }
 
-  private async playNatively(id: SfxId): Promise<void> {
-    if (!this.loaded.has(id)) {
-      await (this.configured ? this.preload(id) : this.initNativeAudio());
-      if (this.muted || !this.loaded.has(id)) return;
-    }
-    await nativeAudio.play(id, this.volume);
-  }
-
-  private async preload(id: SfxId): Promise<void> {
-    if (this.loaded.has(id)) return;
-    const path = sfxPath(id);
-    try {
-      await nativeAudio.preload(id, path);
-    } catch (error) {
-      // Two loads of one sound may meet.
-      if (!/already (loaded|exist)/i.test(String(error))) {
-        Log.Error(`[SoundManager] Preload FAILED for "${id}" (path="${path}"): ${error}`);
-        return;
-      }
-    }
-    this.loaded.add(id);
-  }
-
-  private async retryOnReturn(): Promise<void> {
-    if (this.watchingReturns) return;
-    this.watchingReturns = true;
-    try {
-      await appState.onResume(() => this.loadMissing());
-    } catch {
-      this.watchingReturns = false;
-    }
-  }
-
-  private async loadMissing(): Promise<void> {
-    const missing = allSounds.filter((id) => !this.loaded.has(id));
-    if (missing.length === 0) return;
-    Log.Info(`[SoundManager] Retrying ${missing.length} failed preloads on resume`);
-    await Promise.all(missing.map((id) => this.preload(id)));
+  private async play(id: SfxId): Promise<void> {
+    await this.engine.load(id);
+    // The player may have silenced it meanwhile.
+    if (!this.muted) await this.engine.play(id, this.volume);
   }
 }

@@ -7,7 +7,7 @@ import {
   createRecordForcedInterstitialViewedCommand,
 } from "../../simulation/commands";
 import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
-import { showSimulatedAdDialog } from "../dialogRequests";
+import { showNoVideo, showSimulatedAdDialog } from "../dialogRequests";
 import { nextAdEvent } from "./adEvents";
 import { type AdFormat, adFormats, REWARD_EARNED } from "./adFormats";
 import type { AdInventory } from "./adInventory";
@@ -32,7 +32,14 @@ export class AdShows {
     private readonly revenue: AdRevenue,
   ) {}
 
+  /** A player who asked for a video that doesn't come is told so. */
   async showRewardedAsync(reason: string): Promise<AdShowResult> {
+    const result = await this.showRewarded(reason);
+    if (!result.finishedSuccessfully) showNoVideo();
+    return result;
+  }
+
+  private async showRewarded(reason: string): Promise<AdShowResult> {
     const view = newAdView(reason);
     if (services.gameConstants.doSimulatedAds) {
       Log.Info(`${TAG} simulated rewarded video — reason="${reason}"`);

@@ -5,7 +5,7 @@ import { services } from "../../core/services";
 import { MINUTE_MS } from "../../core/timeUnits";
 import { adKit } from "../../platform/adKit";
 import { runtime } from "../../platform/runtime";
-import { simulatedAdStore } from "../dialogRequests";
+import { noVideoStore, simulatedAdStore } from "../dialogRequests";
 import { parsePlatformSettings } from "./adSettings";
 import { endAds, startAds, undo, unit } from "./testAds";
 
@@ -13,6 +13,13 @@ const NOTHING = { shown: false, finishedSuccessfully: false, shouldReward: false
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(endAds);
+
+/** Whether the player was told since the last look that there is no video. */
+function isToldOfNone(): boolean {
+  const isTold = noVideoStore.get() !== null;
+  noVideoStore.clear();
+  return isTold;
+}
 
 /** All waiting work that needs no time. */
 const settle = () => vi.advanceTimersByTimeAsync(0);
@@ -83,6 +90,7 @@ describe("the start", () => {
     expect(Log.Warn).toHaveBeenCalledWith("[AppLovinService] trackEvent — SDK not available");
     expect([ads.isDefaultInterstitialReady(), ads.isDefaultRewardedReady()]).toEqual([false, false]);
     expect(await ads.showRewardedAsync()).toEqual(NOTHING);
+    expect(isToldOfNone()).toBe(true);
   });
 });
 
@@ -205,6 +213,7 @@ describe("the ad that is shown", () => {
     for (const event of events) network.say(`RewardedAd${event}`, unit.rewarded);
     expect(await result).toEqual({ shown: true, finishedSuccessfully, shouldReward });
     expect(player.rvsSeen).toBe(Number(shouldReward));
+    expect(isToldOfNone()).toBe(!finishedSuccessfully);
   });
 
   test("counts as seen between turns only when it was seen", async () => {

@@ -2,13 +2,13 @@ import { Log } from "../../core/log";
 import { StatsUserProp } from "../../core/stats/stats";
 import { amplitudeKit, type EnrichmentPlugin } from "../../platform/amplitudeKit";
 import { getAdConsent } from "../consent/privacyChoices";
+import { AnalyticsGate } from "./analyticsGate";
 import {
   type AnalyticsProvider,
   describeExperiments,
   type EventProperties,
   type PropertyValue,
 } from "./analyticsProvider";
-import { SdkLine } from "./sdkLine";
 
 interface AdvertisingIds {
   idfv?: string;
@@ -34,13 +34,13 @@ const advertisingIdPlugin = (): EnrichmentPlugin => ({
 /** Product analytics. Without a key nothing is fetched and nothing sent. */
 export class AmplitudeAnalyticsProvider implements AnalyticsProvider {
   readonly configKey = "Amplitude";
-  private line?: SdkLine;
+  private gate?: AnalyticsGate;
   private started = false;
 
   constructor(private readonly apiKey: string) {}
 
   init() {
-    if (this.apiKey) this.line = new SdkLine("AmplitudeAnalytics", (on) => this.turn(on));
+    if (this.apiKey) this.gate = new AnalyticsGate("AmplitudeAnalytics", (on) => this.turn(on));
     else Log.Warn("[AmplitudeAnalytics] no API key — skipping init");
   }
 
@@ -55,16 +55,16 @@ export class AmplitudeAnalyticsProvider implements AnalyticsProvider {
   }
 
   count(action: string, props: EventProperties) {
-    this.line?.send("count", () => amplitudeKit.track(action, props));
+    this.gate?.send("count", () => amplitudeKit.track(action, props));
   }
 
   setUserId(id: number) {
-    this.line?.tell("user id", "setUserId", () => amplitudeKit.setUserId(String(id)));
+    this.gate?.tell("user id", "setUserId", () => amplitudeKit.setUserId(String(id)));
     this.setPlayerProperty(StatsUserProp.customUserId, String(id));
   }
 
   setPlayerProperty(name: string, value: PropertyValue) {
-    this.line?.tell(name, "setPlayerProperty", () => amplitudeKit.setUserProperty(name, value));
+    this.gate?.tell(name, "setPlayerProperty", () => amplitudeKit.setUserProperty(name, value));
   }
 
   logExperiments(variants: Record<string, unknown>) {
@@ -72,6 +72,6 @@ export class AmplitudeAnalyticsProvider implements AnalyticsProvider {
   }
 
   logRevenue(productId: string, price: number, quantity: number) {
-    this.line?.send("logRevenue", () => amplitudeKit.logRevenue(productId, price, quantity));
+    this.gate?.send("logRevenue", () => amplitudeKit.logRevenue(productId, price, quantity));
   }
 }

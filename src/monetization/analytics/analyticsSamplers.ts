@@ -51,13 +51,16 @@ export class UserPercentageAnalyticsSampler implements AnalyticsSampler {
     if (typeof BaseSampleRate === "number") this.baseSampleRate = BaseSampleRate;
     if (!Array.isArray(Samplers)) return;
     this.rates = new Map();
+    let rules = 0;
     for (const rule of Samplers) {
       if (typeof rule !== "object" || rule === null || !("Action" in rule) || !("Rate" in rule)) continue;
       const [action, rate] = [String(rule.Action), Number(rule.Rate)];
-      // The first rule for a name counts.
-      if (!Number.isNaN(rate) && !this.rates.has(action)) this.rates.set(action, rate);
+      if (Number.isNaN(rate)) continue;
+      rules++;
+      // The first one for a name counts.
+      if (!this.rates.has(action)) this.rates.set(action, rate);
     }
-    Log.Info(`[UserPercentageSampler] loaded ${this.rates.size} sampling config(s)`);
+    Log.Info(`[UserPercentageSampler] loaded ${rules} sampling config(s)`);
   }
 
   shouldFireCount(action: string) {

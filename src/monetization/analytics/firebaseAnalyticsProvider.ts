@@ -1,5 +1,6 @@
 import { Log } from "../../core/log";
 import { firebaseAnalytics } from "../../platform/firebaseAnalytics";
+import { AnalyticsGate } from "./analyticsGate";
 import {
   type AdImpression,
   type AnalyticsProvider,
@@ -7,7 +8,6 @@ import {
   type EventProperties,
   type PropertyValue,
 } from "./analyticsProvider";
-import { SdkLine } from "./sdkLine";
 
 /** Longer texts are refused by the service. */
 const MAX_NAME = 40;
@@ -18,11 +18,11 @@ const MAX_USER_PROPERTY = 36;
 /** The analytics of the phone's system. In a browser there is none. */
 export class FirebaseAnalyticsProvider implements AnalyticsProvider {
   readonly configKey = "Firebase";
-  private line?: SdkLine;
+  private gate?: AnalyticsGate;
 
   init() {
     if (firebaseAnalytics.isAvailable()) {
-      this.line = new SdkLine("FirebaseAnalytics", turn);
+      this.gate = new AnalyticsGate("FirebaseAnalytics", turn);
       Log.Info("[FirebaseAnalytics] initialized");
     } else {
       Log.Warn(
@@ -35,11 +35,11 @@ export class FirebaseAnalyticsProvider implements AnalyticsProvider {
     const params = Object.fromEntries(
       Object.entries(props).map(([name, value]) => [name.slice(0, MAX_NAME), parameterOf(value)]),
     );
-    this.line?.send("logEvent", () => firebaseAnalytics.logEvent(action.slice(0, MAX_NAME), params));
+    this.gate?.send("logEvent", () => firebaseAnalytics.logEvent(action.slice(0, MAX_NAME), params));
   }
 
   setUserId(id: number) {
-    this.line?.tell("user id", "setUserId", () => firebaseAnalytics.setUserId(String(id)));
+    this.gate?.tell("user id", "setUserId", () => firebaseAnalytics.setUserId(String(id)));
   }
 
   setPlayerProperty(name: string, value: PropertyValue) {
@@ -52,14 +52,14 @@ export class FirebaseAnalyticsProvider implements AnalyticsProvider {
 
   private tellProperty(name: string, value: string, what: string) {
     const key = name.slice(0, MAX_USER_PROPERTY_NAME);
-    this.line?.tell(key, what, () =>
+    this.gate?.tell(key, what, () =>
       firebaseAnalytics.setUserProperty(key, value.slice(0, MAX_USER_PROPERTY)),
     );
   }
 
   logRevenue(productId: string, price: number, quantity: number) {
     const params = { item_id: productId, value: price, quantity, currency: "USD" };
-    this.line?.send("logRevenue", () => firebaseAnalytics.logEvent("purchase", params));
+    this.gate?.send("logRevenue", () => firebaseAnalytics.logEvent("purchase", params));
   }
 
   logAdImpression({ adUnitId, networkName, revenue, currency }: AdImpression) {
@@ -70,7 +70,7 @@ export class FirebaseAnalyticsProvider implements AnalyticsProvider {
       value: revenue,
       currency,
     };
-    this.line?.send("logAdImpression", () => firebaseAnalytics.logEvent("ad_impression", params));
+    this.gate?.send("logAdImpression", () => firebaseAnalytics.logEvent("ad_impression", params));
   }
 }
 

@@ -1,7 +1,7 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { once } from "../../core/once";
-import { pause } from "../../core/pause";
+import { within } from "../../core/pause";
 import { services } from "../../core/services";
 import { StatsAction, StatsProp } from "../../core/stats/stats";
 import { type ConsentInformation, consentPlatform } from "../../platform/consentPlatform";
@@ -104,7 +104,7 @@ export class ComplianceManager {
     }
     try {
       await consentPlatform.showPrivacyOptions();
-      this.information.value = await requestInformation();
+      await this.requestInformation();
       await this.fireConsentAnalytics(StatsAction.cmp_privacy_settings_result, this.describeConsent());
     } catch (error) {
       Log.Error(`[ComplianceManager] failed to show privacy options: ${error}`);
@@ -114,13 +114,22 @@ export class ComplianceManager {
 
   /** Asks the player where the platform has no valid answer of theirs. */
   async getCMPConsent(): Promise<ConsentResult> {
-    const information = await requestInformation({ tagForUnderAgeOfConsent: false });
-    this.information.value = information;
+    const answer = this.requestInformation({ tagForUnderAgeOfConsent: false });
+    const information = await within(PATIENCE_MS, answer);
+    if (!information) throw new Error("no answer");
     if (information.canRequestAds) return this.describeConsent();
     if (information.status === "REQUIRED") this.didRequestInSession = true;
     const result = await this.showForm();
     await this.fireConsentAnalytics(StatsAction.cmp_consent_result, result);
     return result;
+  }
+
+  /** A late answer counts too. */
+  private async requestInformation(
+    ...options: Parameters<typeof consentPlatform.requestInformation>
+  ): Promise<ConsentInformation> {
+    this.information.value = await consentPlatform.requestInformation(...options);
+    return this.information.value;
   }
 
   private async showForm(): Promise<ConsentResult> {
@@ -257,9 +266,3 @@ export class ComplianceManager {
     return device.isNative;
   }
 }
-
-const requestInformation: typeof consentPlatform.requestInformation = (options) =>
-  Promise.race([
-    consentPlatform.requestInformation(options),
-    pause(PATIENCE_MS).then(() => Promise.reject(new Error("no answer"))),
-  ]);

@@ -1,5 +1,6 @@
 import { effect } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
+import { pause } from "../../core/pause";
 import { Preferences } from "../../core/preferences";
 import { provide, withdraw } from "../../core/services";
 import { attributionKit } from "../../platform/attributionKit";
@@ -130,6 +131,29 @@ describe("consent to ads", () => {
     expect(analytics.count.mock.calls.map(([, props]) => props.details)).toEqual(counted);
   });
 
+  test("on a slow line is what the player said, however late the platform tells", async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    startOn("android");
+    const tellSlowly = (canRequestAds: boolean) => async () => {
+      await pause(20_000);
+      return information(canRequestAds);
+    };
+    consentPlatform.requestInformation = tellSlowly(true);
+    const ready = compliance.init();
+    await vi.advanceTimersByTimeAsync(5000);
+    await ready;
+    expect(compliance.canRequestAdsImmediate()).toBe("False");
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(compliance.canRequestAdsImmediate()).toBe("True");
+
+    consentPlatform.showPrivacyOptions = async () => {};
+    consentPlatform.requestInformation = tellSlowly(false);
+    const changed = compliance.onPrivacySettingsClicked();
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(await changed).toBe(false);
+  });
+
   test("is told to whoever follows it, as soon as the player changes their mind", async () => {
     startOn("android");
     await idfa.init();
@@ -202,11 +226,16 @@ describe("the tracking question", () => {
   test.each([
     ["can't be asked", async () => undefined, "not_determined"],
     ["fails", () => Promise.reject(new Error("no")), "denied"],
+    ["never comes", () => new Promise<never>(() => {}), "not_determined"],
   ])("leaves the explanation behind when it %s", async (_, request, status) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
     startOn("ios");
     attributionKit.getTrackingAuthorization = async () => undefined;
     attributionKit.requestTrackingAuthorization = request;
-    expect(await idfa.init()).toBe(status);
+    const asked = idfa.init();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(await asked).toBe(status);
     expect(toggle.hide).toHaveBeenCalledTimes(1);
   });
 

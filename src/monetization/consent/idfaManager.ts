@@ -1,6 +1,6 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
-import { pause } from "../../core/pause";
+import { pause, within } from "../../core/pause";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { attributionKit } from "../../platform/attributionKit";
 import { device } from "../../platform/device";
@@ -35,6 +35,10 @@ export function registerSoftPromptToggle(toggle: SoftPromptToggle): void {
 
 const TAG = "[IdfaManager]";
 const TEST_PROMPT_MS = 3000;
+/** The kit may never answer, and the whole start waits for it. */
+const PATIENCE_MS = 5000;
+/** A player who thinks for longer finds the game behind the question. */
+const LONGEST_QUESTION_MS = 60_000;
 
 /** May the game follow the player across apps? Only iOS asks them. */
 export class IdfaManager {
@@ -77,7 +81,7 @@ export class IdfaManager {
   async getNativeStatus(): Promise<TrackingStatus> {
     if (device.platform !== "ios") return "not_applicable";
     try {
-      return attIntToStatus((await attributionKit.getTrackingAuthorization()) ?? 0);
+      return attIntToStatus((await within(PATIENCE_MS, attributionKit.getTrackingAuthorization())) ?? 0);
     } catch (error) {
       Log.Warn(`${TAG} getAppTrackingAuthorizationStatus threw: ${error}`);
       return "not_determined";
@@ -99,7 +103,7 @@ export class IdfaManager {
 
 async function requestAuthorization(): Promise<TrackingStatus> {
   try {
-    const answer = await attributionKit.requestTrackingAuthorization();
+    const answer = await within(LONGEST_QUESTION_MS, attributionKit.requestTrackingAuthorization());
     if (answer === undefined) Log.Warn(`${TAG} Adjust.requestAppTrackingAuthorization unavailable`);
     return attIntToStatus(answer ?? 0);
   } catch (error) {

@@ -28,7 +28,7 @@ export function describeRequest(isHigh: boolean, format: BidAdFormat, impression
     ua_network: adjust.installNetwork || adjust.installCampaign,
     platform: device.platform,
     device_model: phone?.model || device.userAgent,
-    country_code: discovery.geoIp?.countryIso ?? "",
+    country_code: discovery.geoIp?.countryIso || discovery.geoIp?.country || "",
     connectivity_type: connectivityTypes[network.peek().connectionType.toLowerCase()] ?? 0,
     manufacturer: phone?.manufacturer ?? "",
     ram_mb: phone?.ramMB ?? null,

@@ -4,10 +4,10 @@ import { services } from "../../core/services";
 import { areAnalyticsAllowed } from "../consent/privacyChoices";
 
 /**
- * The way to a service outside. Calls go out one after the other, once the player's choice is known and the service
- * has started. While they want no analytics they are dropped, and `turn` also ends what the service does by itself.
+ * What a service outside is told passes here, one call after the other, once the player's choice is known and the
+ * service has started. While they want no analytics nothing passes, and `turn` also ends what the service does by itself.
  */
-export class SdkLine {
+export class AnalyticsGate {
   private readonly facts = new Map<string, [what: string, call: () => unknown]>();
   private last: Promise<void> = services.preferences.init();
   private allowed?: boolean;
