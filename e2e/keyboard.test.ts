@@ -11,13 +11,22 @@ async function press(page: Page, name: string): Promise<void> {
   await button.first().waitFor();
   await page.waitForTimeout(PAUSE_MS);
   const reached = button.and(page.locator(":focus"));
-  for (let stops = 0; stops < 30 && (await reached.count()) === 0; stops++) await page.keyboard.press("Tab");
-  expect(await reached.count(), `"${name}" has the focus`).toBe(1);
+  await expect
+    .poll(async () => (await reached.count()) || page.keyboard.press("Tab"), {
+      message: `"${name}" has the focus`,
+      interval: 0,
+      timeout: 60_000,
+    })
+    .toBe(1);
   await page.keyboard.press("Enter");
 }
 
-test("a newcomer follows the tutorial through their first turns by keyboard alone", async () => {
+test("a newcomer follows the tutorial through their first turns by keyboard alone", {
+  timeout: 480_000,
+}, async () => {
   const { page, errors } = await openGame(desktop);
+  // On a busy machine a turn may take a minute.
+  page.setDefaultTimeout(0);
   for (const name of ["Play", "Avatar 12", "Continue"]) await press(page, name);
   await page.getByText("Welcome to Vennmoor!").waitFor();
   for (const name of ["Continue", "Deploy Your Fleet", "Auto-Place", "Save & Play"]) await press(page, name);

@@ -6,6 +6,9 @@ import { desktop, openGame, phone } from "./browser";
 import { playForAWeek, playOnAs } from "./savedPlayer";
 import { countTextures, textureMegabytes } from "./textures";
 
+/** What of a desktop's window shows nothing but cells. */
+const BOARD = { x: 300, y: 300, width: 200, height: 200 };
+
 /** Taps two dice and then a cell that they name, where these lie on the canvas. */
 async function fire(page: Page, tap: (x: number, y: number) => Promise<void>): Promise<void> {
   const dice = page.getByRole("button", { name: /^Die: / });
@@ -58,4 +61,24 @@ test.each([
   await fire(page, tap);
   expect(await textureMegabytes(page), "all matches share them").toBeLessThan(textures + 1);
   expect(errors).toEqual([]);
+});
+
+test("the boards come back after the browser's graphics process has died", { timeout: 240_000 }, async () => {
+  const player = await playForAWeek();
+  const { page } = await openGame(desktop);
+  await playOnAs(page, player.toJson());
+  for (const name of [/^new game$/i, "Auto-Place"]) await page.getByRole("button", { name }).first().click();
+  await page.getByRole("button", { name: "ROLL" }).waitFor();
+  const look = async () => (await page.screenshot({ clip: BOARD })).toString("base64");
+  let board = await look();
+  for (let before = ""; before !== board; board = await look()) {
+    before = board;
+    await page.waitForTimeout(1000);
+  }
+
+  const browser = await page.context().browser()!.newBrowserCDPSession();
+  const lost = page.waitForEvent("console", (message) => message.text().includes("Context Restored"));
+  await browser.send("Browser.crashGpuProcess");
+  await lost;
+  await expect.poll(async () => (await look()) === board, { timeout: 60_000 }).toBe(true);
 });

@@ -19,7 +19,10 @@ async function enterShop(device: BrowserContextOptions) {
   const spent = async (gems: number) => {
     // Whatever else was bought would show by then.
     await page.waitForTimeout(1000);
-    expect(await page.getByText(String(GEMS - gems), { exact: true }).count()).toBeGreaterThan(0);
+    await page
+      .getByText(String(GEMS - gems), { exact: true })
+      .first()
+      .waitFor();
   };
   return { page, errors, pack, spent, rewards: page.getByRole("dialog", { name: "Rewards" }) };
 }
@@ -88,4 +91,14 @@ test("without a network no key reaches the game", async () => {
   await page.context().setOffline(false);
   await page.getByRole("button", { name: "Retry" }).waitFor({ state: "hidden" });
   await spent(0);
+});
+
+test("a locked tab says that it comes later", async () => {
+  const player = await playForAWeek();
+  player.playerStats.gamesPlayed = 1;
+  const { page } = await openGame(phone);
+  await playOnAs(page, player.toJson());
+  // It is marked as disabled, and answers all the same.
+  await page.getByRole("button", { name: "Leagues", exact: true }).click({ force: true });
+  await page.getByText("Coming Soon").waitFor();
 });

@@ -12,7 +12,13 @@ export async function playForAWeek(): Promise<Player> {
 }
 
 /** A device keeps its player under this name. */
-const deviceCopy = String.raw`^__player_(\d+)_PlayerState-\d+$`;
+export const deviceCopy = String.raw`^__player_(\d+)_PlayerState-\d+$`;
+
+/** What a device would keep under this name of its own if its player were this one. */
+export function copyFor(name: string, save: string): string {
+  const [, id] = new RegExp(deviceCopy).exec(name)!;
+  return base64Encode(encrypt(JSON.stringify({ ...JSON.parse(save), id })));
+}
 
 /**
  * Opens the game anew with the state of another player, such as those that `npm run economy` writes. The page must have
@@ -24,8 +30,6 @@ export async function playOnAs(page: Page, save: string): Promise<void> {
     deviceCopy,
   );
   const name = (await found.jsonValue())!;
-  const [, id] = new RegExp(deviceCopy).exec(name)!;
-  const bytes = encrypt(JSON.stringify({ ...JSON.parse(save), id }));
   // The page saves its player as it closes, so the other one comes in when it opens again.
   await page.addInitScript(
     ([name, copy]) => {
@@ -33,7 +37,7 @@ export async function playOnAs(page: Page, save: string): Promise<void> {
       sessionStorage.setItem(name, "taken over");
       localStorage.setItem(name, copy);
     },
-    [name, base64Encode(bytes)] as const,
+    [name, copyFor(name, save)] as const,
   );
   await page.reload();
 }

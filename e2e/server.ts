@@ -12,15 +12,24 @@ declare module "vitest" {
   }
 }
 
-/** Serves the built game with a backend that knows nobody yet, once there is a browser for all tests to play it in. */
-export default async function serve(project: TestProject) {
-  project.provide("browserPath", findBrowser());
+/** Serves the built game with a backend that knows nobody yet. */
+export async function serveGame() {
   const dataFolder = mkdtempSync(join(tmpdir(), "vennmoor-"));
   process.env.VENNMOOR_DATA = dataFolder;
   const server = await preview({ preview: { port: 0, host: "127.0.0.1" }, logLevel: "error" });
-  project.provide("gameAddress", server.resolvedUrls!.local[0]!);
-  return async () => {
-    await server.close();
-    rmSync(dataFolder, { recursive: true, force: true });
+  return {
+    address: server.resolvedUrls!.local[0]!,
+    async close() {
+      await server.close();
+      rmSync(dataFolder, { recursive: true, force: true });
+    },
   };
+}
+
+/** Once there is a browser for all tests to play it in. */
+export default async function serve(project: TestProject) {
+  project.provide("browserPath", findBrowser());
+  const { address, close } = await serveGame();
+  project.provide("gameAddress", address);
+  return close;
 }

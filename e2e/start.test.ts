@@ -92,6 +92,29 @@ test.each([
   await button(page, "Deploy Your Fleet").waitFor();
 });
 
+test("who can't be shown a match is told so before their first one, and finds the lobby behind it", async () => {
+  const { page, errors } = await openGame(phone);
+  await page.addInitScript(() => {
+    const { getContext } = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
+      return kind.includes("webgl") ? null : getContext.call(this, kind);
+    } as typeof getContext;
+  });
+  await page.reload();
+  const closeMessage = async () => {
+    await page.getByText("WebGL").waitFor();
+    await button(page, "Close").click();
+    await page.getByText("WebGL").waitFor({ state: "detached" });
+  };
+  await closeMessage();
+  await button(page, "Play").click();
+  await button(page, "Continue").click();
+  await closeMessage();
+  await button(page, "New Game").click();
+  await closeMessage();
+  expect(errors).toEqual([]);
+});
+
 test("a start without network is made again when the network returns", async () => {
   const { page } = await openGame(phone);
   await button(page, "Play").waitFor();

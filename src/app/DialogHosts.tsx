@@ -28,6 +28,7 @@ const ShopOverlayDialog = lazy(() => import("../screens/shop/ShopOverlayDialog")
 /** The shop is a tab. Over a match or the duel journey, which cover the tabs, it is laid as a page of its own. */
 function ShopHost() {
   const { request, answer } = useDialogRequest(shopStore);
+  // What was bought here isn't told: whoever needs gems counts them when the player presses again.
   const close = () => answer({ didPurchase: false });
   const isTabCovered = place.match.value !== null || place.isDuelJourneyOpen.value;
   const isOpen = request !== null && isTabCovered;

@@ -44,9 +44,11 @@ function TabButton({ tab }: { tab: Tab }) {
       <Button
         look="plain"
         class={styles.tab}
+        data-name={label()}
         aria-label={waiting > 0 ? `${label()} (${waiting})` : label()}
         aria-current={isActive ? "page" : undefined}
         aria-disabled={!isOpen}
+        data-back={(tab === "home" && !isActive) || undefined}
         onClick={press}
       >
         <span class={styles.icon}>

@@ -67,7 +67,8 @@ export interface MatchEvents {
   btnState: PlayButtons | { phase: "setup" | "gameOver"; opponent: false };
   /** A key of the sheet "Game"; without one the status line is cleared. */
   statusText: { key?: string; params?: Record<string, string | number> };
-  diceState: { values: number[]; held: boolean[] };
+  /** With the cells at which the player can shoot now. */
+  diceState: { values: number[]; held: boolean[]; targets: BoardCell[] };
   /** Where boards and dice lie, in canvas coordinates. */
   tableState: { board: Rect; dice: Rect[] };
   playerTurnStateChanged: { serialized: string };
@@ -79,8 +80,7 @@ export interface MatchEvents {
   shotResolved: ShotResult & { attackerId: number };
   /** The player has seen what that shot or bomb did. */
   shotSeen: undefined;
-  /** While it is idle the player may act, and leave the match. */
-  actionChanged: { action: GameSceneAction; isIdle: boolean };
+  actionChanged: { action: GameSceneAction; canLeave: boolean };
   outOfCoins: undefined;
   fleetDeployed: { placements: MatchShipPlacement[] };
   gameReady: undefined;

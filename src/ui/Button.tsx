@@ -2,7 +2,7 @@ import type { ButtonHTMLAttributes, ComponentChildren } from "preact";
 import { useLayoutEffect } from "preact/hooks";
 import styles from "./Button.module.css";
 import { type JuicyOptions, useJuicyButton } from "./pressFeedback";
-import { guardPrice } from "./pressGuard";
+import { guardPrice, isNewPrice } from "./pressGuard";
 import { useBusy } from "./useBusy";
 
 export type ButtonLook =
@@ -75,7 +75,7 @@ export function Button({
       data-buys={buys || undefined}
       aria-busy={busy || action.busy}
       onClick={(event) => {
-        const isTooSoon = event.isTrusted && event.currentTarget.ariaDisabled === "true";
+        const isTooSoon = event.isTrusted && isNewPrice(event.currentTarget);
         if (!busy && !isTooSoon) action.run(() => onClick?.(event));
       }}
     >

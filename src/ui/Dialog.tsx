@@ -57,15 +57,13 @@ export function Dialog(props: DialogProps) {
       aria-modal="true"
       aria-label={title}
       tabIndex={-1}
-      onKeyDown={(event) => {
-        if (event.key === "Escape" && (dismissable || showCloseButton)) close();
-      }}
     >
       <button
         type="button"
         class={styles.backdrop}
         aria-label={Loc.get("App", "scraped_close_dialog")}
         tabIndex={-1}
+        data-back={dismissable || undefined}
         onClick={() => {
           if (dismissable) close();
         }}
@@ -76,6 +74,7 @@ export function Dialog(props: DialogProps) {
             type="button"
             class={styles.close}
             aria-label={Loc.get("App", "buttontext_close")}
+            data-back
             onClick={close}
           >
             <Icon name="cross" />

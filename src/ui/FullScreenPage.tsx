@@ -6,15 +6,13 @@ interface FullScreenPageProps {
   open: boolean;
   /** What it is, for those who can't see it. */
   label: string;
-  /** What the Escape key does. */
-  onclose: () => void;
   class?: string;
   children: ComponentChildren;
 }
 
-/** A page that lies over all others until the player leaves it. */
+/** A page that lies over all others until the player leaves it, by a `BackButton` or `CloseButton` on it. */
 export function FullScreenPage(props: FullScreenPageProps) {
-  const { open, onclose } = props;
+  const { open } = props;
   const { ref, zIndex, shown } = useModal(open, props, 150);
   if (!shown) return null;
 
@@ -28,9 +26,6 @@ export function FullScreenPage(props: FullScreenPageProps) {
       aria-modal="true"
       aria-label={label}
       tabIndex={-1}
-      onKeyDown={(event) => {
-        if (event.key === "Escape") onclose();
-      }}
     >
       <div class={`${styles.page} ${extraClass}`}>{children}</div>
     </div>,

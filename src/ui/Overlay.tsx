@@ -41,7 +41,7 @@ export function FullScreenOverlay(props: FullScreenOverlayProps) {
       tabIndex={-1}
       onClick={onTap}
       onKeyDown={(event) => {
-        if (event.target === event.currentTarget && ["Enter", " ", "Escape"].includes(event.key)) onTap?.();
+        if (event.target === event.currentTarget && ["Enter", " "].includes(event.key)) onTap?.();
       }}
     >
       {confetti && (
@@ -50,7 +50,9 @@ export function FullScreenOverlay(props: FullScreenOverlayProps) {
           <Confetti pieces={confetti === true ? undefined : confetti} />
         </>
       )}
-      <div class={styles.content}>{children}</div>
+      <div class={styles.content} data-back={onTap && true}>
+        {children}
+      </div>
     </div>,
     document.body,
   );

@@ -47,7 +47,7 @@ interface CloseButtonProps {
 
 /** For what lies over a page. */
 export const CloseButton = (props: CloseButtonProps) => (
-  <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} {...props}>
+  <Button look="icon" aria-label={Loc.get("App", "buttontext_close")} data-back {...props}>
     <Icon name="cross" />
   </Button>
 );

@@ -326,7 +326,7 @@ const Dialogs = () => {
         </div>
         <p>Tap to continue</p>
       </FullScreenOverlay>
-      <FullScreenPage open={page.value} label="Page" onclose={() => (page.value = false)}>
+      <FullScreenPage open={page.value} label="Page">
         <PageHeader title="Page" left={<BackButton onClick={() => (page.value = false)} />} />
       </FullScreenPage>
       {busy.value && <LoadingOverlay message="Restoring purchases..." />}

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "preact/hooks";
-import { guardPresses, guardTouches } from "./pressGuard";
+import { guardPresses } from "./pressGuard";
 
 /** Whether something still has to be on screen: from its opening until its way out has been shown. */
 export function useLingering(open: boolean, leaveMs: number): boolean {
@@ -25,6 +25,8 @@ function useStackingOrder(open: boolean): string {
 
 const focusable = "button:not(:disabled), [href], input, select, textarea, [tabindex]:not([tabindex='-1'])";
 
+const isSeen = (element: Element) => getComputedStyle(element).visibility !== "hidden";
+
 interface Layer {
   element: HTMLElement;
   /** Where the keyboard was when it opened. */
@@ -37,6 +39,9 @@ const layers: Layer[] = [];
 /** Whether something lies over the page. */
 export const isCovered = () => layers.length > 0;
 
+/** What lies on top, else the page. */
+export const topLayer = () => layers.at(-1)?.element ?? document.body;
+
 /** A native dialog keeps the keyboard also from what opens beneath it. */
 const isNative = (element: Element) => element instanceof HTMLDialogElement;
 
@@ -48,7 +53,7 @@ function openLayer(element: HTMLElement): Layer {
     if (layer.before instanceof HTMLElement) layer.before.blur();
     (element as HTMLDialogElement).showModal();
   } else element.focus({ preventScroll: true });
-  guardTouches();
+  guardPresses();
   return layer;
 }
 
@@ -76,9 +81,36 @@ function giveKeyboardTo(place: Element | null): void {
   heir.focus({ preventScroll: true });
 }
 
+/** Keeps the keyboard inside. */
+function goToNextStop(event: KeyboardEvent, layer: HTMLElement): void {
+  const stops = [...layer.querySelectorAll<HTMLElement>(focusable)].filter(
+    (stop) => stop.tabIndex >= 0 && isSeen(stop),
+  );
+  const edge = event.shiftKey ? stops[0] : stops.at(-1);
+  const isInside = document.activeElement !== layer && layer.contains(document.activeElement);
+  if (isInside && document.activeElement !== edge) return;
+  event.preventDefault();
+  (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+}
+
+/** As the player could with a finger: by a cross, "Back" or a tap beside the card. Without any of them the layer stays. */
+function leave(layer: HTMLElement): void {
+  const ways = layer.querySelectorAll<HTMLElement>("[data-back]:not(:disabled)");
+  [...ways].find(isSeen)?.click();
+}
+
+/** Leaves the top layer, else the page. Answers false where there is nothing to leave. */
+export function leaveTop(): boolean {
+  const top = layers.at(-1)?.element;
+  const place = top ?? document.getElementById("app")!;
+  const hasWay = place.querySelector("[data-back]") !== null;
+  leave(place);
+  return top !== undefined || hasWay;
+}
+
 /**
- * Keeps the keyboard inside the element that takes the returned `ref`, and gives it back afterwards. Presses that were
- * meant for what was there before do nothing.
+ * Keeps the keyboard inside the element that takes the returned `ref`, and gives it back afterwards. Escape presses what
+ * has `data-back` there. Presses that were meant for what was there before do nothing.
  */
 export function useModalFocus<E extends HTMLElement>(open: boolean) {
   const ref = useRef<E>(null);
@@ -86,16 +118,9 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
     const element = ref.current;
     if (!open || !element) return;
     const layer = openLayer(element);
-    const keepInside = (event: KeyboardEvent) => {
-      if (event.key !== "Tab") return;
-      const stops = [...element.querySelectorAll<HTMLElement>(focusable)].filter(
-        (stop) => stop.tabIndex >= 0 && getComputedStyle(stop).visibility !== "hidden",
-      );
-      const edge = event.shiftKey ? stops[0] : stops.at(-1);
-      const inside = document.activeElement !== element && element.contains(document.activeElement);
-      if (inside && document.activeElement !== edge) return;
-      event.preventDefault();
-      (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+    const steer = (event: KeyboardEvent) => {
+      if (event.key === "Tab") goToNextStop(event, element);
+      if (event.key === "Escape") leave(element);
     };
     // A button that goes once it is pressed would take the keyboard along.
     const takeBack = new MutationObserver(() => {
@@ -103,11 +128,11 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
         element.focus({ preventScroll: true });
       }
     });
-    element.addEventListener("keydown", keepInside);
+    element.addEventListener("keydown", steer);
     takeBack.observe(element, { childList: true, subtree: true });
     return () => {
       takeBack.disconnect();
-      element.removeEventListener("keydown", keepInside);
+      element.removeEventListener("keydown", steer);
       closeLayer(layer);
     };
   }, [open]);

@@ -1,14 +1,17 @@
 // @vitest-environment happy-dom
 import { type Signal, signal } from "@preact/signals";
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
+import type { JSX } from "preact";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { provide, type Services, withdraw } from "../core/services";
 import { Loc } from "../core/texts/loc";
 import { Button } from "./Button";
 import { ConfirmDialog, Dialog } from "./Dialog";
 import { FtueHighlightable } from "./FtueHighlightable";
+import { FullScreenPage } from "./FullScreenPage";
 import { ftueHighlightRegistry } from "./highlightRegistry";
 import { FullScreenOverlay } from "./Overlay";
+import { BackButton, CloseButton } from "./Page";
 import { ScrollArea } from "./ScrollArea";
 import { TimerBadge } from "./TimerBadge";
 
@@ -60,6 +63,45 @@ test.each([
   expect(open.value).toBe(!closes);
   leave();
   expect(screen.queryByRole("dialog") === null).toBe(closes);
+});
+
+const onLeave = vi.fn();
+beforeEach(() => onLeave.mockClear());
+const question = { open: true, title: "", showCloseButton: false, dismissable: false, onclose: onLeave };
+const page = (way: JSX.Element) => (
+  <FullScreenPage open label="">
+    {way}
+    <button type="button">Continue</button>
+  </FullScreenPage>
+);
+
+test.each([
+  { what: "a dialog with a cross", leaves: true, layer: <Dialog {...question} showCloseButton /> },
+  { what: "one that a tap beside it closes", leaves: true, layer: <Dialog {...question} dismissable /> },
+  { what: "a question", leaves: false, layer: <Dialog {...question} /> },
+  { what: "what a tap ends", leaves: true, layer: <FullScreenOverlay open label="" onTap={onLeave} /> },
+  { what: "what ends by itself", leaves: false, layer: <FullScreenOverlay open label="" /> },
+  { what: "a page", leaves: true, layer: page(<BackButton onClick={onLeave} />) },
+  { what: "a page that is busy", leaves: false, layer: page(<CloseButton disabled onClick={onLeave} />) },
+])("Escape leaves $what: $leaves", ({ leaves, layer }) => {
+  render(layer);
+  fireEvent.keyDown(screen.getByRole("dialog"), { key: "Escape" });
+  expect(onLeave).toHaveBeenCalledTimes(leaves ? 1 : 0);
+});
+
+test("neither Escape nor Tab finds what is hidden", () => {
+  render(
+    page(
+      <header style={{ visibility: "hidden" }}>
+        <BackButton onClick={onLeave} />
+      </header>,
+    ),
+  );
+  const layer = screen.getByRole("dialog");
+  fireEvent.keyDown(layer, { key: "Escape" });
+  expect(onLeave).not.toHaveBeenCalled();
+  fireEvent.keyDown(layer, { key: "Tab" });
+  expect(document.activeElement?.textContent).toBe("Continue");
 });
 
 test("an owner that wants to decide is asked in place of the dialog closing itself", () => {

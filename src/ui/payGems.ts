@@ -10,23 +10,18 @@ export const gemBalance = playerValue((player) => player.getWalletBalance(KnownE
 
 const allGems = () => gameState.player.getResourceValueWithExpiring(KnownETs.PremiumCurrency);
 
-/** What a player meets who has too few gems. Answers whether they may have enough by then. */
-type WhenShort = () => boolean | Promise<boolean>;
+const offerGems = () => openShopDialog(ShoppingContext.PremiumCurrency);
 
-const offerGems = async () => (await openShopDialog(ShoppingContext.PremiumCurrency)).didPurchase;
-
-/** Answers whether the player has so many gems, if need be after `whenShort`. */
-export async function requireGems(
-  price: number,
-  whenShort: WhenShort = offerGems,
-  held = allGems,
-): Promise<boolean> {
-  return held() >= price || ((await whenShort()) && held() >= price);
+/** Answers whether the player has so many gems. Who has too few meets `whenShort`, and may press again afterwards. */
+export function requireGems(price: number, whenShort: () => unknown = offerGems, held = allGems): boolean {
+  if (held() >= price) return true;
+  whenShort();
+  return false;
 }
 
 /** Answers whether the player has paid. */
-export async function payGems(price: number, source: string, whenShort?: WhenShort): Promise<boolean> {
-  if (!(await requireGems(price, whenShort))) return false;
+export async function payGems(price: number, source: string, whenShort?: () => unknown): Promise<boolean> {
+  if (!requireGems(price, whenShort)) return false;
   const command = createGrantResourceCommand(KnownETs.PremiumCurrency, -price, source);
   return (await services.simulation.enqueue(command)).successful;
 }

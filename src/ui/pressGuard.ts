@@ -7,21 +7,20 @@ const BETWEEN_PRESSES_MS = 250;
 
 const PRESSING_KEYS = ["Enter", " ", "Escape"];
 
+/** Lies over everything while no press is heard. */
 let shield: HTMLElement | null = null;
-let areKeysHeld = false;
 let liftsAt = 0;
 let lifting: ReturnType<typeof setTimeout>;
 
-/** For what comes up beneath the player's finger: they touched what was there before. */
-export function guardTouches(): void {
-  guardFor(SEEN_AFTER_MS);
-}
-
-function guardFor(ms: number): void {
+/**
+ * For what has just come up or gone: neither the press that did it nor those that follow it quickly are for what is there
+ * now.
+ */
+export function guardPresses(ms = SEEN_AFTER_MS): void {
   if (!shield) {
     shield = document.createElement("div");
     shield.style.cssText = "position: fixed; inset: 0; z-index: 10000; touch-action: none";
-    shield.addEventListener("pointerdown", () => guardFor(BETWEEN_PRESSES_MS));
+    shield.addEventListener("pointerdown", () => guardPresses(BETWEEN_PRESSES_MS));
     document.body.append(shield);
   }
   clearTimeout(lifting);
@@ -30,23 +29,42 @@ function guardFor(ms: number): void {
   lifting = setTimeout(() => {
     shield?.remove();
     shield = null;
-    areKeysHeld = false;
   }, liftsAt - now);
 }
 
 /** It lies over everything, but only for a moment. */
 export const isGuard = (element: Element | null) => element !== null && element === shield;
 
-/** For what has gone: neither the press that closed it nor a quick second one is for what lay beneath. */
-export function guardPresses(): void {
-  areKeysHeld = true;
-  guardTouches();
+/** A key that is held down presses once. */
+function holdBack(event: KeyboardEvent): void {
+  const { key, repeat, isTrusted, target, timeStamp } = event;
+  if (!isTrusted || !PRESSING_KEYS.includes(key)) return;
+  const isWriting = target instanceof Element && target.matches("input, textarea, select");
+  // A busy page hears late of what was pressed, and of the end of the guard.
+  const isGuarded = timeStamp < liftsAt;
+  if (!isGuarded && (!repeat || isWriting)) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  if (isGuarded && event.type === "keydown") guardPresses(BETWEEN_PRESSES_MS);
 }
 
-/** For a button that has just come to cost something: nobody pays with a press that was meant for what it was before. */
+export function guardKeys(): void {
+  for (const type of ["keydown", "keypress", "keyup"] as const) {
+    window.addEventListener(type, holdBack, { capture: true });
+  }
+}
+
+const newPrices = new WeakSet<Element>();
+
+/** Whether the button has only just come to cost something: nobody pays with a press that was meant for what it was before. */
+export const isNewPrice = (button: Element) => newPrices.has(button);
+
 export function guardPrice(button: Element): () => void {
+  newPrices.add(button);
+  // For those who press by other means than a finger, and can wait.
   button.ariaDisabled = "true";
   const arm = () => {
+    newPrices.delete(button);
     button.ariaDisabled = null;
   };
   const timer = setTimeout(arm, SEEN_AFTER_MS);
@@ -54,21 +72,4 @@ export function guardPrice(button: Element): () => void {
     clearTimeout(timer);
     arm();
   };
-}
-
-/** A key that is held down presses once. */
-function holdBack(event: KeyboardEvent): void {
-  const { key, repeat, isTrusted, target } = event;
-  if (!isTrusted || !PRESSING_KEYS.includes(key)) return;
-  const isWriting = target instanceof Element && target.matches("input, textarea, select");
-  if (!areKeysHeld && (!repeat || isWriting)) return;
-  event.preventDefault();
-  event.stopImmediatePropagation();
-  if (areKeysHeld && event.type === "keydown") guardFor(BETWEEN_PRESSES_MS);
-}
-
-export function guardKeys(): void {
-  for (const type of ["keydown", "keypress", "keyup"] as const) {
-    window.addEventListener(type, holdBack, { capture: true });
-  }
 }

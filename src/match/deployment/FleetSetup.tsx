@@ -39,7 +39,9 @@ export function FleetSetup() {
     <section class={styles.start} inert={departure.busy}>
       {state && (
         <>
-          <h1 class={styles.title}>{text("start_battle")}</h1>
+          <h1 class={styles.title} data-toast-room>
+            {text("start_battle")}
+          </h1>
           <div class={styles.players}>
             <figure>
               <Avatar src={cannedAvatarPath(match.playerAvatar)} size={98} color="var(--foam)" />

@@ -63,6 +63,7 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
             <Button
               look="icon"
               aria-label={Loc.get("App", "buttontext_home")}
+              data-back
               disabled={flow.isBusy}
               onClick={() => {
                 services.ftueEvents.emit({ type: "ButtonClicked", id: "HomeButton" });
@@ -72,11 +73,7 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
               <Icon name="home" size={26} />
             </Button>
           </FtueHighlightable>
-          <div
-            ref={flow.levelBadge}
-            class={`${styles.level} ${flow.isCounting ? styles.bump : ""}`}
-            data-no-toast
-          >
+          <div ref={flow.levelBadge} class={`${styles.level} ${flow.isCounting ? styles.bump : ""}`}>
             <LevelWidget />
             <ParticleBurst
               trigger={flow.burst}
@@ -89,11 +86,9 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
           <ResourceWidget etid={KnownETs.PremiumCurrency} />
         </header>
 
-        <h1 class={styles.title} data-no-toast>
-          {text(didWin ? "victory" : "defeat")}
-        </h1>
+        <h1 class={styles.title}>{text(didWin ? "victory" : "defeat")}</h1>
 
-        <section class={styles.panel} data-no-toast>
+        <section class={styles.panel}>
           <div class={styles.rivals}>
             <Rival
               name={text("you")}
@@ -120,7 +115,10 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
           )}
         </section>
 
-        <div class={`${styles.rewards} ${phase === "claimed" && props.isDuelJourney ? styles.yielding : ""}`}>
+        <div
+          class={`${styles.rewards} ${phase === "claimed" && props.isDuelJourney ? styles.yielding : ""}`}
+          data-toast-room
+        >
           {props.rewardsResolved && phase === "results" && (
             <>
               {flow.xp > 0 && (

@@ -36,16 +36,25 @@ it.each<[string, button: string, Purse, answer: boolean | null, gemsLeft: number
     { adMediation: { showRewardedAsync: async () => ({ shouldReward: watches }) } },
   );
   player.grantResource(KnownETs.PremiumCurrency, gems);
-  const closeShop = shopStore.on(() => {
-    player.grantResource(KnownETs.PremiumCurrency, buys);
-    shopStore.get()!.resolve({ didPurchase: buys > 0 });
-  });
   const open = signal(true);
   const onDone = vi.fn();
   render(<KeepStreakDialog prevWinStreak={6} open={open} onDone={onDone} />);
-  fireEvent.click(screen.getByRole("button", { name: button }));
-  await new Promise((resolve) => setTimeout(resolve));
-  closeShop();
+  const press = async () => {
+    fireEvent.click(screen.getByRole("button", { name: button }));
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  const leaveShop = () => {
+    const shop = shopStore.get();
+    shopStore.clear();
+    shop?.resolve({ didPurchase: false });
+    return shop !== null;
+  };
+  await press();
+  if (leaveShop()) {
+    player.grantResource(KnownETs.PremiumCurrency, buys);
+    await press();
+    leaveShop();
+  }
 
   expect(onDone.mock.calls).toEqual(answer === null ? [] : [[answer]]);
   expect(open.value).toBe(answer === null);

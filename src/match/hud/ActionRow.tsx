@@ -95,8 +95,6 @@ function RerollButton({ buttons }: { buttons: PlayButtons }) {
   );
 }
 
-const showShop = async () => (await openShopDialog()).didPurchase;
-
 interface RollAgainProps {
   event: "rerollClick" | "swapClick";
   label: string;
@@ -109,10 +107,10 @@ function RollAgain({ event, label, cost = 0, children }: RollAgainProps) {
   const { told } = useContext(GamePageContext);
   const isRolling = told.actionChanged.value.action === "Rolling";
   const buys = !isRolling && (cost > 0 || event === "swapClick");
-  const press = async () => {
+  const press = () => {
     if (isRolling) return;
     window.__ftueEmit?.("RerollTapped");
-    if (await requireGems(cost, showShop)) emitMatchEvent(event);
+    if (requireGems(cost, openShopDialog)) emitMatchEvent(event);
   };
   return (
     <Button look="primary" buys={buys} wide haptic="medium" onClick={press}>

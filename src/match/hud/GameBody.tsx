@@ -25,7 +25,10 @@ export function GameBody(wayOn: WayOn) {
   const match = useContext(GamePageContext);
   const splashShowing = useSignal(beginsWithSplash(match));
   useEffect(() => {
-    if (!splashShowing.peek()) lookForScripts();
+    if (!splashShowing.peek()) {
+      lookForScripts();
+      match.meet();
+    }
     for (const icon of powerupIcons) new Image().src = icon;
   }, []);
   const { told } = match;
@@ -57,6 +60,7 @@ export function GameBody(wayOn: WayOn) {
             onShown={lookForScripts}
             onDone={() => {
               splashShowing.value = false;
+              match.meet();
             }}
           />
         )}

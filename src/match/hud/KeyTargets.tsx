@@ -2,11 +2,8 @@ import { useContext } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { emitMatchEvent, type Rect } from "../events";
 import { GamePageContext, type MatchSession } from "../page/matchSession";
-import { aimAllDice, aimHeldDice } from "../rules/aiming";
 import { type BoardCell, boardCells } from "../rules/fleet";
 import { getRepairableDamagedCells } from "../rules/matchFleets";
-import { getCellsTargetedBy } from "../rules/shots";
-import { readIsShotDirect } from "../tuning";
 import { placeAt } from "./placeAt";
 import { middleOf, tapOn } from "./tapOn";
 
@@ -54,7 +51,7 @@ function Target({ place, label, isHeld }: { place: Rect; label: string; isHeld?:
 
 function areDiceOut({ told }: MatchSession): boolean {
   const buttons = told.btnState.value;
-  return told.actionChanged.value.isIdle && buttons.phase === "play" && buttons.reroll;
+  return told.actionChanged.value.action === "None" && buttons.phase === "play" && buttons.reroll;
 }
 
 function findCells(match: MatchSession): BoardCell[] {
@@ -65,9 +62,5 @@ function findCells(match: MatchSession): BoardCell[] {
   if (action === "RepairTargeting") return getRepairableDamagedCells(state, myId);
   // A bomb is named by the top left of its four cells.
   if (action === "BombTargeting") return boardCells(config.boardSize - 1);
-  if (!areDiceOut(match)) return [];
-  const { values: diceValues, held: diceHeld } = told.diceState.value;
-  const aimWith = readIsShotDirect() ? aimAllDice : aimHeldDice;
-  const aim = aimWith({ diceValues, diceHeld }, getCellsTargetedBy(state, myId), config.boardSize);
-  return aim.areTargets ? aim.cells : [];
+  return areDiceOut(match) ? told.diceState.value.targets : [];
 }

@@ -24,7 +24,7 @@ export function Scoreboard() {
     <span class={`${styles.label} ${isShown ? styles.shown : ""}`}>{text(key)}</span>
   );
   return (
-    <section ref={ref} class={styles.scoreboard}>
+    <section ref={ref} class={styles.scoreboard} data-toast-room>
       <div class={styles.side}>
         <Avatar src={cannedAvatarPath(playerAvatar)} size={48} color="var(--foam)" />
         <Name>{text("you")}</Name>

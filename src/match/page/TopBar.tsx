@@ -13,7 +13,7 @@ import { TurnChestProgressBar } from "./TurnChestProgressBar";
 /** Ways out of the match, which are shut while something happens in it. */
 export function TopBar({ onBack }: { onBack(): void }) {
   const { told, dialogs, chest } = useContext(GamePageContext);
-  const isBusy = !told.actionChanged.value.isIdle;
+  const isBusy = !told.actionChanged.value.canLeave;
   const openChestHelp = () => {
     services.ftueEvents.emit({ type: "ButtonClicked", id: "ChestButton" });
     dialogs.chestHelp.value = true;

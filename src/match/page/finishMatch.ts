@@ -1,5 +1,5 @@
 import { services } from "../../core/services";
-import { Stats, StatsAction, StatsProp, type StatsProps } from "../../core/stats/stats";
+import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { getMatchProperties } from "../../live/matches/matchProperties";
 import { runtime } from "../../platform/runtime";
 import { AchievementScoreActionType as Action, type PlayerCommand } from "../../schema/generated/game_pb";
@@ -63,7 +63,6 @@ async function resolveMatch(
   }
   if (!matchId) return [];
 
-  const properties = getMatchProperties(matchId);
   if (isDuelJourney) finishJourneyMatch(didWin);
   if (storedMatchId) {
     services.match
@@ -88,7 +87,7 @@ async function resolveMatch(
     gameState.player.playerStats.secondsPlayed += Math.floor((runtime.monotonic() - match.openedAt) / 1000);
   });
   const record = recordOfMatch(state, myId, didWin);
-  countSpecialMatch(match, state, record, properties);
+  countSpecialMatch(match, state, record);
   for (const feat of featsOfMatch(record, playerStreak)) scoreAchievements(...feat).catch(ignore);
   return rewards;
 }
@@ -114,12 +113,12 @@ async function finishJourneyMatch(didWin: boolean): Promise<void> {
 }
 
 function countSpecialMatch(
-  { myId }: MatchSession,
+  { matchId, myId }: MatchSession,
   state: MatchGameState,
   record: MatchRecord,
-  match: StatsProps,
 ): void {
   const { firstStrike, perfectMatch, pyrrhicVictory } = record;
+  const match = getMatchProperties(matchId);
   if (firstStrike) Stats.Count(StatsAction.first_strike, match);
   if (perfectMatch) {
     Stats.Count(StatsAction.perfect_match, {

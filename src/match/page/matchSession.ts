@@ -27,10 +27,10 @@ const SILENCE = {
   matchPhaseChanged: { phase: "setup" },
   btnState: { phase: "setup", opponent: false },
   statusText: {},
-  diceState: { values: [], held: [] },
+  diceState: { values: [], held: [], targets: [] },
   tableState: { board: { x: 0, y: 0, width: 0, height: 0 }, dice: [] },
   activeBoardChanged: { board: "opponent" },
-  actionChanged: { action: "None", isIdle: true },
+  actionChanged: { action: "None", canLeave: true },
   scanState: { active: false },
   repairState: { active: false },
   bombState: { active: false },
@@ -81,9 +81,15 @@ export class MatchSession {
   readonly state = signal<MatchGameState | null>(null);
   readonly end = signal<MatchEnd | null>(null);
   /** Settles when the player has seen what all shots so far did. */
-  shotsSeen: Promise<unknown> = Promise.resolve();
+  shotsSeen: Promise<void> = Promise.resolve();
+  private endLook: (() => void) | null = null;
   /** Settles when the player has opened all chests that the shots so far have filled. */
   chestsOpened: Promise<unknown> = Promise.resolve();
+  /** The splash that introduces the two is gone, or there was none, and this settles `met`. */
+  meet!: () => void;
+  readonly met = new Promise<void>((resolve) => {
+    this.meet = resolve;
+  });
   /** The player takes what the match has brought, and this settles `claimed`. */
   claim!: () => void;
   readonly claimed = new Promise<void>((resolve) => {
@@ -134,6 +140,21 @@ export class MatchSession {
   get isOpponentDrawn(): boolean {
     const isChosen = services.match.allMatches.get(this.storedMatchId ?? "")?.source;
     return !isChosen && !this.isResumedMatch && !this.isFtueMatch;
+  }
+
+  /** For whoever hears of a shot that has landed, or of a bomb: they all wait for the same look at it. */
+  lookAtShot(): Promise<void> {
+    if (!this.endLook) {
+      this.shotsSeen = new Promise((resolve) => {
+        this.endLook = resolve;
+      });
+    }
+    return this.shotsSeen;
+  }
+
+  endLookAtShot(): void {
+    this.endLook?.();
+    this.endLook = null;
   }
 
   /** Until the match closes. */

@@ -53,16 +53,10 @@ function listen(match: MatchSession): void {
     match.state.value = deserializeMatchGameState(serialized);
     if (storedMatchId) services.match.updateMatchState(storedMatchId, serialized).catch(() => {});
   });
-  let endLook = () => {};
-  const look = () => {
-    match.shotsSeen = new Promise<void>((resolve) => {
-      endLook = resolve;
-    });
-  };
-  match.on("shotResolved", look);
-  match.on("bombResult", look);
-  match.on("shotSeen", () => endLook());
-  match.whenClosed(() => endLook());
+  match.on("shotResolved", () => match.lookAtShot());
+  match.on("bombResult", () => match.lookAtShot());
+  match.on("shotSeen", () => match.endLookAtShot());
+  match.whenClosed(() => match.endLookAtShot());
   match.on("playerTurnStateChanged", ({ serialized }) => {
     if (matchId && !match.end.peek()) saveTurnState(matchId, serialized);
   });
@@ -123,7 +117,7 @@ async function mountCanvas(match: MatchSession, container: HTMLElement): Promise
     const { layTable, mountGameScene } = await fetchTable();
     const table = await layTable(match.room.peek());
     if (match.isClosed) return;
-    const canvas = mountGameScene(table, container, match.room.peek());
+    const canvas = mountGameScene(table, container, match.room.peek(), match.met);
     match.whenClosed(() => canvas.destroy());
     match.canvas.value = canvas;
     match.whenClosed(match.room.subscribe((room) => room && canvas.setRoom(room)));

@@ -21,7 +21,7 @@ export function startTestSession(
   const game = startTestGame(world, {
     turnProgressChest: new TurnProgressChestManager(),
     social: { currentProfile: { playerId: ME } },
-    achievements: { isFeatureUnlocked: () => false },
+    achievements: { isFeatureUnlocked: () => false, getAchievementState: () => undefined },
     sounds: { playSfx() {} },
     haptics: { impact() {}, notification() {} },
     interstitialPlanner: { getTurnPrompt() {} },

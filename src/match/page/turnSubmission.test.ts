@@ -8,6 +8,7 @@ import { emitMatchEvent, onMatchEvent } from "../events";
 import { getRemainingOwnShipCells } from "../rules/matchFleets";
 import { fireShot } from "../rules/shots";
 import { BOT, config, ME, startMatch } from "../rules/testMatch";
+import type { MatchSession } from "./matchSession";
 import { startTestSession } from "./testSession";
 import { recordShipsSunk, submitTurns } from "./turnSubmission";
 
@@ -35,12 +36,18 @@ beforeEach(() => {
   done.mockClear();
 });
 
+/** And the player sees the shot that did it. */
+function sinkShip(match: MatchSession): void {
+  recordShipsSunk(match, { size2: 1 });
+  match.endLookAtShot();
+}
+
 const endTurn = () => emitMatchEvent("playerTurnComplete", { gameOver: false });
 
 it("gives what a chest holds at once, and lets the opponent wait until it has been seen", async () => {
   const { match, player } = startTestSession({ matchId: "m1", templates });
   submitTurns(match);
-  recordShipsSunk(match, { size2: 1 });
+  sinkShip(match);
   endTurn();
   await vi.advanceTimersByTimeAsync(0);
   expect(player.getWalletBalance(KnownETs.PremiumCurrency)).toBe(5);
@@ -60,7 +67,7 @@ it("keeps the chest of the winning shot for the claim, and the result doesn't wa
   const state = startMatch();
   for (const cell of getRemainingOwnShipCells(state, BOT)) fireShot(state, ME, cell, config, 0);
   match.state.value = state;
-  recordShipsSunk(match, { size2: 1 });
+  sinkShip(match);
   emitMatchEvent("playerTurnComplete", { gameOver: true });
   await vi.advanceTimersByTimeAsync(5000);
   expect(done).toHaveBeenCalledOnce();
@@ -81,7 +88,7 @@ it("lets the opponent play though everything else fails", async () => {
   );
   vi.spyOn(services.simulation, "enqueue").mockImplementation(fail);
   submitTurns(match);
-  recordShipsSunk(match, { size2: 1 });
+  sinkShip(match);
   endTurn();
   await vi.advanceTimersByTimeAsync(0);
   expect(done).toHaveBeenCalledOnce();

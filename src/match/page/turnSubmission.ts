@@ -78,7 +78,7 @@ async function recordTurn({ isFtueMatch, matchId }: MatchSession): Promise<void>
 /** They fill the daily chest. */
 export function recordShipsSunk(match: MatchSession, counts: KorvaneStatsDeltas): void {
   const counted = services.simulation.enqueue(createIncrementKorvaneStatsCommand(counts));
-  const earlier = Promise.all([match.shotsSeen, match.chestsOpened]);
+  const earlier = Promise.all([match.lookAtShot(), match.chestsOpened]);
   match.chestsOpened = openTurnProgressChest(match, counted, earlier).catch((error) =>
     Log.Warn(`[GameBody] Turn progress chest UI error: ${error}`),
   );

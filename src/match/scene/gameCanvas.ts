@@ -1,6 +1,7 @@
 import { AUTO, type Game, GameObjects, Game as PhaserGame, Scale, Scene } from "phaser";
 import { once } from "../../core/once";
-import { pause, within } from "../../core/pause";
+import { pause } from "../../core/pause";
+import { graphics } from "../../platform/graphics";
 import { runtime } from "../../platform/runtime";
 
 const MAX_PIXEL_RATIO = 2;
@@ -8,28 +9,16 @@ const MAX_PIXEL_RATIO = 2;
 /** Sent by whatever changes the picture without moving. */
 const REDRAW = "redraw";
 
-export const redraw = (scene: Scene) => scene.game.events.emit(REDRAW);
+export const redraw = ({ game }: Pick<Scene, "game">) => game.events.emit(REDRAW);
 
 const pixelRatio = () => Math.min(devicePixelRatio || 1, MAX_PIXEL_RATIO);
 
 /** Stands in for pictures that couldn't be had. */
 const NOTHING = "data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==";
 
-const LONGEST_WAIT_MS = 3000;
-
-/** Not every browser lets workers draw. There the engine wakes it. */
-const driverIsAwake = () =>
-  new Promise<void>((resolve) => {
-    const worker = new Worker(new URL("./wakeDriver.ts", import.meta.url), { type: "module" });
-    worker.onmessage = worker.onerror = () => {
-      worker.terminate();
-      resolve();
-    };
-  });
-
 /** The engine and its canvas serve all matches: a phone takes long to make another graphics context, and has few. */
 export const startEngine = once(async () => {
-  await within(LONGEST_WAIT_MS, driverIsAwake());
+  await graphics.wakeDriver();
   const game = new PhaserGame({
     type: AUTO,
     parent: null,

@@ -43,10 +43,10 @@ const turn = () => parsePlayerTurnState(latest("playerTurnStateChanged").seriali
 const names = () => heard.map(([name]) => name);
 const pass = (ms = 5000) => vi.advanceTimersByTimeAsync(ms);
 
-function open(match?: MatchGameState): void {
+function open(match?: MatchGameState, met?: Promise<void>): void {
   window.__matchPlayerIds = { myId: ME, opponentId: BOT };
   window.__matchGameState = match;
-  scene = new GameScene({} as never);
+  scene = new GameScene({} as never, undefined, met);
   scene.create();
 }
 
@@ -130,7 +130,7 @@ test("a match goes from the fleets to the last ship, turn by turn", async () => 
     await pass();
   }
   expect(state().phase).toBe("gameOver");
-  expect(latest("actionChanged")).toEqual({ action: "GameOver", isIdle: false });
+  expect(latest("actionChanged")).toEqual({ action: "GameOver", canLeave: false });
   const ends = heard.filter(
     ([name, detail]) => /TurnComplete/.test(name) && (detail as { gameOver: boolean }).gameOver,
   );
@@ -192,7 +192,10 @@ test("a power-up takes one target, and has effect only when it is paid", async (
   emitMatchEvent("scanClick");
   scan(1);
   await pass(0);
-  expect([match.players[0]!.scans, latest("actionChanged")]).toEqual([[], { action: "None", isIdle: true }]);
+  expect([match.players[0]!.scans, latest("actionChanged")]).toEqual([
+    [],
+    { action: "None", canLeave: true },
+  ]);
 
   answer = Promise.resolve({ successful: true });
   emitMatchEvent("scanClick");
@@ -232,13 +235,18 @@ test.each([
   { left: "after the player's shot", shots: [[ME, 1]], goesOn: "opponentTurnComplete" },
   { left: "after the shot that won", shots: [[ME, 10]], goesOn: "playerTurnComplete", gameOver: true },
   { left: "after the shot that lost", shots: [[BOT, 10]], goesOn: "opponentTurnComplete", gameOver: true },
-] as const)("a match that was left $left goes on from there", async ({ shots, goesOn, gameOver = false }) => {
+] as const)("a match left $left goes on after the splash", async ({ shots, goesOn, gameOver = false }) => {
   const match = startMatch();
   for (const [shooter, count] of shots) {
     for (const cell of fleet.flatMap(getShipCells).slice(0, count)) fireShot(match, shooter, cell, config, 0);
   }
   window.__playerTurnState = { ...createPlayerTurnState(), diceValues: [1, 2, 3], turnStarted: true };
-  open(match);
+  let meet = () => {};
+  open(match, new Promise((resolve) => (meet = resolve)));
+  emitMatchEvent("rollClick");
+  await pass();
+  expect(latest(goesOn)).toBeUndefined();
+  meet();
   await pass();
   expect(latest(goesOn)).toEqual({ gameOver });
   expect(match.phase).toBe(gameOver ? "gameOver" : "play");

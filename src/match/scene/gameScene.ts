@@ -22,6 +22,7 @@ export class GameScene extends Scene {
   constructor(
     private readonly dice: DiceLayer,
     private room?: Room,
+    private readonly met = Promise.resolve(),
   ) {
     super("GameScene");
   }
@@ -30,7 +31,7 @@ export class GameScene extends Scene {
     this.course = new MatchCourse(new MatchStage(this, takeMatch(), new DiceTray3(this, this.dice)));
     this.scale.on("resize", this.layout);
     this.layout();
-    this.course.open(takeHandedOver("__playerTurnState"));
+    this.course.open(takeHandedOver("__playerTurnState"), this.met);
   }
 
   setRoom(room: Room): void {

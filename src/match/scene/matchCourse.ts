@@ -48,18 +48,22 @@ export class MatchCourse {
     this.stage.close();
   }
 
-  /** Goes on where the match stands, with the player's turn as they left it. */
-  open(saved?: PlayerTurnState): void {
+  /** Goes on where the match stands, with the player's turn as they left it, once the two have met. */
+  async open(saved: PlayerTurnState | undefined, met: Promise<void>): Promise<void> {
     const { stage } = this;
     const { state, myId, opponentId, config } = stage.match;
     const turnStarted = saved?.turnStarted ?? false;
     const isWon = isPlayerDefeated(state, opponentId);
-    const isTurnOver = isWon || isOpponentDue(state, myId, config, turnStarted);
+    const isLost = isPlayerDefeated(state, myId);
+    const isTurnOver = isWon || isLost || isOpponentDue(state, myId, config, turnStarted);
     if (saved && turnStarted && !isTurnOver) this.playerTurn.restore(saved);
     else this.playerTurn.reset();
 
     if (state.phase === "play") {
-      this.showPlay();
+      this.showBoards();
+      stage.isPlayerDone = isTurnOver;
+      if (isTurnOver) stage.sendNoButtons({ opponent: true });
+      else this.playerTurn.showIdle();
     } else {
       stage.action = state.phase === "setup" ? "Setup" : "GameOver";
       stage.send("btnState", { phase: state.phase, opponent: false });
@@ -69,10 +73,11 @@ export class MatchCourse {
     stage.send("gameReady");
 
     // The match may have been left while a last shot was in the air.
-    if (state.phase !== "play") return;
+    if (state.phase !== "play" || !isTurnOver) return;
+    await stage.whileOpen(met);
     if (isWon) this.endPlayerTurn({});
-    else if (isPlayerDefeated(state, myId)) this.endOpponentTurn();
-    else if (isTurnOver) this.letOpponentPlay();
+    else if (isLost) this.endOpponentTurn();
+    else this.letOpponentPlay();
   }
 
   private startPlay({ placements }: MatchEvents["commitFleetClick"]): void {
@@ -91,16 +96,16 @@ export class MatchCourse {
     stage.action = "None";
     stage.setPhase("play");
     this.playerTurn.reset();
-    this.showPlay();
+    this.showBoards();
+    this.playerTurn.showIdle();
     this.startPlayerTurn();
   }
 
-  private showPlay(): void {
+  private showBoards(): void {
     this.stage.refreshPlayerBoard();
     this.stage.refreshOpponentBoard();
     this.stage.enemyBoard.slide("in", "right");
     this.stage.send("activeBoardChanged", { board: "opponent" });
-    this.playerTurn.showIdle();
   }
 
   private startPlayerTurn(): void {

@@ -297,8 +297,13 @@ export class PlayerTurn {
 
   private sendTurn(): void {
     const { diceValues, diceHeld } = this.stage.turn;
+    const { cells, areTargets } = this.aim();
     this.sendTurnState();
-    this.stage.send("diceState", { values: diceValues, held: diceHeld });
+    this.stage.send("diceState", {
+      values: diceValues,
+      held: diceHeld,
+      targets: areTargets ? cells : [],
+    });
   }
 
   private sendTurnState(): void {

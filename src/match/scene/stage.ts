@@ -150,7 +150,7 @@ export class MatchStage {
 
   setAction(action: GameSceneAction): void {
     this.action = action;
-    this.send("actionChanged", { action, isIdle: action === "None" });
+    this.send("actionChanged", { action, canLeave: action === "None" });
   }
 
   /** The player may act. */

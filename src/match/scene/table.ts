@@ -78,9 +78,14 @@ export interface MatchCanvas {
   destroy(): void;
 }
 
-/** Puts the match that was handed over on the table, in this element. */
-export function mountGameScene({ game, dice }: Table, container: HTMLElement, room?: Room): MatchCanvas {
-  const scene = new GameScene(dice, room);
+/** Puts the match that was handed over on the table, in this element. The opponent waits until the two have met. */
+export function mountGameScene(
+  { game, dice }: Table,
+  container: HTMLElement,
+  room?: Room,
+  met?: Promise<void>,
+): MatchCanvas {
+  const scene = new GameScene(dice, room, met);
   const leave = showScene(game, scene, container);
   return {
     setRoom: (room) => scene.setRoom(room),

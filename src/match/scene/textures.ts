@@ -2,6 +2,7 @@
 
 import type { Game } from "phaser";
 import { pause } from "../../core/pause";
+import { redraw } from "./gameCanvas";
 
 const PICTURES = {
   letterTrayBackground: "game/LetterTrayBackground",
@@ -57,13 +58,14 @@ const SHARP_ENOUGH = 1.1;
  * is drawn again only to become sharper.
  */
 export function drawTexture(
-  { textures }: Game,
+  game: Game,
   key: string,
   width: number,
   height: number,
   draw: (pen: Pen) => void,
   density = 1,
 ): void {
+  const { textures } = game;
   const drawn = textures.exists(key) && textures.get(key).source[0]!;
   const canvas = drawn ? (drawn.image as HTMLCanvasElement) : document.createElement("canvas");
   const pixels = Math.ceil(width * density);
@@ -72,10 +74,19 @@ export function drawTexture(
   canvas.height = Math.ceil(height * density);
   // Otherwise the graphics card would draw it, and give it back before it takes it.
   const pen = canvas.getContext("2d", { willReadFrequently: true })!;
-  pen.scale(canvas.width / width, canvas.height / height);
-  draw(pen);
+  const paint = () => {
+    pen.scale(canvas.width / width, canvas.height / height);
+    draw(pen);
+  };
+  paint();
   if (drawn) drawn.update();
   else textures.create(key, [canvas], width, height)!.add("__BASE", 0, 0, 0, width, height);
+  // It comes back empty when the browser's graphics process has died.
+  canvas.oncontextrestored = () => {
+    paint();
+    textures.get(key).source[0]!.update();
+    redraw({ game });
+  };
 }
 
 const white = (opacity: number) => `rgb(255 255 255 / ${opacity})`;

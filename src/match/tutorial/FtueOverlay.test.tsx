@@ -121,6 +121,30 @@ it("keeps out of the way of a dialog that lies over what is to be tapped", async
   ftueHighlightRegistry.unregister("NewGameButton");
 });
 
+it("stops speaking once something to tap comes up behind the speech", async () => {
+  const stand = (y: number) => {
+    ftueHighlightRegistry.registerRect("SaveAndPlayButton", { x: 90, y, width: 210, height: 70 });
+    return nextFrame();
+  };
+  const measure = vi.spyOn(HTMLElement.prototype, "getBoundingClientRect");
+  measure.mockReturnValue(new DOMRect(20, 650, 350, 170));
+  await show({
+    Action: says("korvane_ftue_intro_step_3"),
+    highlightElements: [{ name: "SaveAndPlayButton" }],
+    AdvancementCriteria: until("FleetDeployed"),
+  });
+  const isSeen = () => screen.getByRole("status", { hidden: true }).style.visibility !== "hidden";
+  await stand(500);
+  expect(isSeen()).toBe(true);
+  await stand(700);
+  expect(isSeen()).toBe(false);
+  // The window has been turned.
+  await stand(500);
+  expect(isSeen()).toBe(true);
+  measure.mockRestore();
+  ftueHighlightRegistry.unregister("SaveAndPlayButton");
+});
+
 it("finds what is drawn on a canvas wherever that has moved, and dice within it", () => {
   const canvas = document.createElement("canvas");
   canvas.getBoundingClientRect = () => ({ left: 400, top: 10, width: 480, height: 800 }) as DOMRect;

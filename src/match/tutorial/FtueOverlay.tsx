@@ -202,14 +202,20 @@ function SpeechBubble({ speech, side, holes, onContinue }: SpeechBubbleProps) {
   const ref = useRef<HTMLDivElement>(null);
   const last = useRef({ speech, side });
   if (speech) last.current = { speech, side };
+  useLayoutEffect(() => {
+    if (!speech || !ref.current) return;
+    const { left, top, right, bottom } = ref.current.getBoundingClientRect();
+    const hidesMiddle = ({ x, y, width, height }: Rect) =>
+      left < x + width / 2 && x + width / 2 < right && top < y + height / 2 && y + height / 2 < bottom;
+    // Once something to tap comes up behind it, it has been read.
+    const isInTheWay = !speech.hasContinueButton && holes.some(hidesMiddle);
+    ref.current.style.visibility = isInTheWay ? "hidden" : "";
+  }, [speech, holes]);
   if (!useLingering(speech !== null, FADE_MS) || !last.current.speech) return null;
   const { text, place, narrator, hasContinueButton } = last.current.speech;
-  // Once something to tap comes up behind it, it has been read.
-  const isInTheWay = !hasContinueButton && holes.some((hole) => hidesMiddle(ref.current, hole));
   return (
     <div
       ref={ref}
-      style={{ visibility: isInTheWay ? "hidden" : undefined }}
       class={`${styles.speech} ${styles[place]} ${styles[last.current.side]} ${speech ? "" : styles.leaving}`}
       role="status"
     >
@@ -224,11 +230,4 @@ function SpeechBubble({ speech, side, holes, onContinue }: SpeechBubbleProps) {
       </div>
     </div>
   );
-}
-
-function hidesMiddle(element: Element | null, { x, y, width, height }: Rect): boolean {
-  if (!element) return false;
-  const { left, top, right, bottom } = element.getBoundingClientRect();
-  const [middleX, middleY] = [x + width / 2, y + height / 2];
-  return left < middleX && middleX < right && top < middleY && middleY < bottom;
 }

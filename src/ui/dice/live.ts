@@ -57,7 +57,6 @@ export function showLiveDice(box: HTMLElement, modelUrl: string, size: number, l
   canvas.width = canvas.height = pixels;
   canvas.style.width = canvas.style.height = `${size}px`;
   const pen = canvas.getContext("2d")!;
-  pen.globalCompositeOperation = "copy";
   box.append(canvas);
 
   const camera = new PerspectiveCamera(30, 1, 0.1, 100);
@@ -93,6 +92,8 @@ export function showLiveDice(box: HTMLElement, modelUrl: string, size: number, l
       renderer.setViewport(0, 0, size, size);
       renderer.render(scene, camera);
       const { domElement } = renderer;
+      // Forgotten when the browser's graphics process dies.
+      pen.globalCompositeOperation = "copy";
       pen.drawImage(domElement, 0, domElement.height - pixels, pixels, pixels, 0, 0, pixels, pixels);
     },
   };

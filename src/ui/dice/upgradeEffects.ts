@@ -224,17 +224,24 @@ function sparkles(die: Object3D, height: number): Effect {
 function drawStar(): CanvasTexture {
   const canvas = document.createElement("canvas");
   canvas.width = canvas.height = 64;
-  const pen = canvas.getContext("2d")!;
-  const shine = pen.createRadialGradient(32, 32, 0, 32, 32, 28);
-  shine.addColorStop(0, "rgb(255 255 255)");
-  shine.addColorStop(0.5, "rgb(255 255 255 / 0.75)");
-  shine.addColorStop(1, "rgb(255 255 255 / 0)");
-  pen.fillStyle = shine;
-  for (let corner = 0; corner < 8; corner++) {
-    const radius = corner % 2 === 0 ? 28 : 6;
-    const angle = (corner / 4) * Math.PI - Math.PI / 2;
-    pen.lineTo(32 + radius * Math.cos(angle), 32 + radius * Math.sin(angle));
-  }
-  pen.fill();
-  return new CanvasTexture(canvas);
+  const texture = new CanvasTexture(canvas);
+  const paint = () => {
+    const pen = canvas.getContext("2d")!;
+    const shine = pen.createRadialGradient(32, 32, 0, 32, 32, 28);
+    shine.addColorStop(0, "rgb(255 255 255)");
+    shine.addColorStop(0.5, "rgb(255 255 255 / 0.75)");
+    shine.addColorStop(1, "rgb(255 255 255 / 0)");
+    pen.fillStyle = shine;
+    for (let corner = 0; corner < 8; corner++) {
+      const radius = corner % 2 === 0 ? 28 : 6;
+      const angle = (corner / 4) * Math.PI - Math.PI / 2;
+      pen.lineTo(32 + radius * Math.cos(angle), 32 + radius * Math.sin(angle));
+    }
+    pen.fill();
+    texture.needsUpdate = true;
+  };
+  paint();
+  // It comes back empty when the browser's graphics process has died.
+  canvas.oncontextrestored = paint;
+  return texture;
 }
