@@ -15,8 +15,11 @@ const occasions: [modifier: number, hasCome: () => boolean][] = [
 
 /** The level that a match has brought, and then a tutorial script, if one is due, or else at most one prompt. */
 export async function checkLobby(isInLobby: () => boolean): Promise<void> {
-  const { ftue, interstitialPlanner } = services;
-  if (!ftue.isScriptActive) await checkAndShowLevelUp();
+  const { ftue, interstitialPlanner, league, session } = services;
+  if (!ftue.isScriptActive) {
+    if (session.startAnewDaily()) return;
+    await checkAndShowLevelUp();
+  }
   // On a slow network the celebration may come when the player has already gone on.
   if (!isInLobby()) return;
   for (const [modifier, hasCome] of occasions) {
@@ -24,6 +27,10 @@ export async function checkLobby(isInLobby: () => boolean): Promise<void> {
     if (hasCome()) ftue.lookForScripts(UxScriptContext.HomeContext, modifier);
   }
   if (ftue.isScriptActive) return;
+  if (league.needsSeasonTransition) {
+    await league.refreshLeaderboard();
+    if (!isInLobby()) return;
+  }
   const prompt = interstitialPlanner.getLobbyPrompt();
   if (prompt) await interstitialPlanner.display(prompt).catch(() => {});
 }

@@ -6,7 +6,7 @@ import { levelUpDialogStore } from "../live/dialogRequests";
 import { FtueEventBus } from "../match/tutorial/eventBus";
 import { LevelStateSchema } from "../schema/generated/game_pb";
 import { KnownETs } from "../schema/knownTemplates";
-import { findBotMatch, isMatchComing } from "../screens/lobby/startMatch";
+import { findBotMatch } from "../screens/lobby/startMatch";
 import { gameState } from "../simulation/gameState";
 import { startTestGame } from "../simulation/handlers/testGame";
 import {
@@ -67,6 +67,7 @@ function play(scripted: number[] = []) {
       social: { currentProfile: { playerId: 7 } },
       match: { findMatch: refuse, createCustomMatch: refuse },
       league: { enabled: true },
+      session: { startAnewDaily: () => false },
       duelJourney: { isUnlocked: () => true },
       achievements: { isFeatureUnlocked: () => false },
       levels: {
@@ -121,11 +122,27 @@ it("shows one prompt in the lobby, unless the tutorial has something to say or t
 it("shows no prompt to a player who waits for a match", async () => {
   play();
   services.match.findMatch = () => new Promise(() => {});
+  const searches = [findBotMatch("HomePage")];
+  await vi.advanceTimersByTimeAsync(7900);
+  searches.push(findBotMatch("HomePage"));
   leaveMatch();
-  findBotMatch("HomePage");
   await vi.advanceTimersByTimeAsync(500);
   expect(display).not.toHaveBeenCalled();
-  isMatchComing.value = false;
+  await vi.advanceTimersByTimeAsync(8000);
+  await Promise.all(searches);
+});
+
+it.each([
+  ["anew, once a day", { startAnewDaily: () => true }, {}, 0, 0],
+  ["with the end of a season that the device hasn't heard of", {}, { needsSeasonTransition: true }, 1, 1],
+])("begins the lobby %s", async (_, session, league, refreshes, prompts) => {
+  play();
+  const refreshLeaderboard = vi.fn(async () => true);
+  Object.assign(services.session, session);
+  Object.assign(services.league, league, { refreshLeaderboard });
+  switchTab("home");
+  await vi.advanceTimersByTimeAsync(300);
+  expect([refreshLeaderboard.mock.calls.length, display.mock.calls.length]).toEqual([refreshes, prompts]);
 });
 
 it.each([

@@ -101,6 +101,27 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   expect(since()).toEqual(["start", "save", "clear badge", "bank", "ended", "ended"]);
 });
 
+test("a page that was open for a day starts anew in the lobby, where it can", async () => {
+  const network = { isOnline: true };
+  vi.spyOn(gameState, "isPlayerLoaded", "get").mockReturnValue(true);
+  const { session, since } = await startSession({ network });
+  const age = vi.spyOn(performance, "now");
+  const tries = (["young", "offline", "elsewhere", "old"] as const).map((state) => {
+    age.mockReturnValue(state === "young" ? DAY_MS - 1 : DAY_MS);
+    network.isOnline = state !== "offline";
+    isElsewhere.value = state === "elsewhere";
+    since();
+    return [session.startAnewDaily(), since()];
+  });
+  isElsewhere.value = false;
+  expect(tries).toEqual([
+    [false, []],
+    [false, []],
+    [false, []],
+    [true, ["bank", "restart"]],
+  ]);
+});
+
 test("the game's time is right soon after each sleep, and the player's clock doesn't count", async () => {
   let asleep = Date.now() - performance.now();
   const realTime = () => asleep + performance.now();

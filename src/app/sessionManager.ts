@@ -3,6 +3,7 @@ import { Log } from "../core/log";
 import { shared } from "../core/once";
 import { pause } from "../core/pause";
 import { services } from "../core/services";
+import { DAY_MS } from "../core/timeUnits";
 import { appState } from "../platform/appState";
 import { runtime } from "../platform/runtime";
 import { createBankSessionTimeCommand, createStartSessionCommand } from "../simulation/commands";
@@ -72,7 +73,7 @@ export class SessionManager {
     const ticked = runtime.monotonic() - tick;
     const away = Math.max(runtime.now() - at, ticked);
     if (away >= SUSPEND_RELOAD_MS) {
-      startAnew(away);
+      startAnew("suspended", away);
       return;
     }
     start("ad reload on resume", () => services.adMediation.reloadAllAds());
@@ -81,6 +82,18 @@ export class SessionManager {
     // The player may have gone on with another device.
     start("match refresh", () => services.match.refreshMatches());
     start("Freecash reward check", () => services.freecash.checkAndGrantReward());
+  }
+
+  /**
+   * For a page that is never out of sight: events, offers and settings come with a start, and run out. Answers whether
+   * the game starts anew.
+   */
+  startAnewDaily(): boolean {
+    const age = runtime.monotonic();
+    if (age < DAY_MS || isElsewhere() || !services.network.isOnline) return false;
+    this.bankSession();
+    startAnew("open", age);
+    return true;
   }
 
   private checkClock(): void {
@@ -98,7 +111,7 @@ export class SessionManager {
     const before = time.nowMs;
     time.synchronize(currentTimeNano);
     const slept = time.nowMs - before;
-    if (slept >= SUSPEND_RELOAD_MS) return startAnew(slept);
+    if (slept >= SUSPEND_RELOAD_MS) return startAnew("suspended", slept);
     gameState.sessionStartedAt += slept;
     gameState.player.setSessionTime(time.now);
   });
@@ -117,7 +130,12 @@ export class SessionManager {
 
   startBankInterval(): void {
     this.stopBankInterval();
-    this.bankTimer = setInterval(() => this.bankSession(), BANK_INTERVAL_MS);
+    this.bankTimer = setInterval(() => {
+      const { simulation } = services;
+      // While nobody plays here, another device may be in use: it is looked for, and not told anything new.
+      if (simulation.isCloudCurrent) start("save while idle", () => simulation.forceSaveNow());
+      else this.bankSession();
+    }, BANK_INTERVAL_MS);
   }
 
   stopBankInterval(): void {
@@ -136,8 +154,8 @@ export class SessionManager {
 /** Whoever goes on with the player keeps them until somebody asks for them here. */
 const isElsewhere = () => services.simulation.isElsewhere.value;
 
-function startAnew(away: number): void {
-  Log.Info(`[SessionManager] suspended for ${Math.round(away / 1000)}s — reloading app`);
+function startAnew(state: "suspended" | "open", ms: number): void {
+  Log.Info(`[SessionManager] ${state} for ${Math.round(ms / 1000)}s — reloading app`);
   appState.restart();
 }
 

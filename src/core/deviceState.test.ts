@@ -111,7 +111,11 @@ test("two pages keep their notes in one place, and neither takes the other's awa
   other.set("b", 2);
   one.delete("a");
   expect([...open()]).toEqual([["b", 2]]);
-  other.delete("b");
+  one.set("b", 2);
+  other.set("b", 2);
+  one.delete("b");
+  expect([...open()]).toEqual([["b", 2]]);
+  open().delete("b");
   expect(stored.size).toBe(0);
 });
 

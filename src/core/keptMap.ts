@@ -1,41 +1,51 @@
+import { randomUuid } from "../platform/runtime";
 import { webStorage } from "../platform/webStorage";
 import { Log } from "./log";
 
+/** The mark tells who wrote it. Entries of earlier versions have none. */
+type Entry<Key, Value> = [key: Key, value: Value, mark?: string];
+
 /**
- * A map that the device keeps: the next run of the game takes it up again. Holds what JSON can. Another page may keep
- * its own entries in the same place.
+ * A map that the device keeps: the next run of the game takes it up again. Holds what JSON can. Several pages may keep
+ * their entries in the same place, and none takes away what another has written since, be it under the same key.
  */
 export class KeptMap<Key, Value> extends Map<Key, Value> {
   private storageKey = "";
+  private readonly marks = new Map<Key, string | undefined>();
 
   open(storageKey: string): void {
     this.storageKey = storageKey;
-    for (const [key, value] of this.read()) super.set(key, value);
+    for (const [key, value, mark] of this.read()) {
+      super.set(key, value);
+      this.marks.set(key, mark);
+    }
   }
 
   set(key: Key, value: Value): this {
-    super.set(key, value);
-    this.write(this.read().set(key, value));
-    return this;
+    const mark = randomUuid();
+    this.marks.set(key, mark);
+    this.write([...this.read().filter((entry) => entry[0] !== key), [key, value, mark]]);
+    return super.set(key, value);
   }
 
   delete(key: Key): boolean {
     const stored = this.read();
-    if (stored.delete(key)) this.write(stored);
+    const left = stored.filter((entry) => entry[0] !== key || entry[2] !== this.marks.get(key));
+    if (left.length < stored.length) this.write(left);
     return super.delete(key);
   }
 
-  private read(): Map<Key, Value> {
+  private read(): Entry<Key, Value>[] {
     try {
-      return new Map(JSON.parse(webStorage.get(this.storageKey) ?? "[]"));
+      return [...JSON.parse(webStorage.get(this.storageKey) ?? "[]")];
     } catch (error) {
       Log.Warn(`[KeptMap] ${this.storageKey} can't be read: ${error}`);
-      return new Map();
+      return [];
     }
   }
 
-  private write(stored: Map<Key, Value>): void {
-    if (stored.size === 0) webStorage.remove(this.storageKey);
-    else webStorage.set(this.storageKey, JSON.stringify([...stored]));
+  private write(entries: Entry<Key, Value>[]): void {
+    if (entries.length === 0) webStorage.remove(this.storageKey);
+    else webStorage.set(this.storageKey, JSON.stringify(entries));
   }
 }

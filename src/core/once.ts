@@ -1,3 +1,5 @@
+import { effect } from "@preact/signals";
+
 /**
  * Makes work that is done once: whoever asks while it runs or afterwards gets the same answer. After a failure the next
  * one who asks starts it again.
@@ -27,3 +29,13 @@ export function shared<Arguments extends unknown[], Answer>(
     return running;
   };
 }
+
+/** Resolves as soon as a condition holds. It is asked again when a signal changes that it reads. */
+export const whenTrue = (condition: () => boolean): Promise<void> =>
+  new Promise((resolve) => {
+    effect(function () {
+      if (!condition()) return;
+      resolve();
+      this.dispose();
+    });
+  });

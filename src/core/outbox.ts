@@ -2,10 +2,13 @@ import { KeptMap } from "./keptMap";
 
 /** How one kind of request is made, and what becomes of its answer. */
 interface Errand<Key, Note, Answer, Outcome> {
-  /** No answer means: another time. The service may have heard it all the same, so what it gets again must count once. */
-  ask(key: Key, note: Note): Promise<Answer | null | undefined>;
-  /** What follows from the answer here, for who sent it. While that isn't safe there is none, and the request is made again. */
-  settle(answer: Answer, key: Key): Promise<Outcome | undefined> | Outcome | undefined;
+  /**
+   * No answer means: another time. The service may have heard it all the same, so what it gets again must count once.
+   * `isRepeated` says that the note may have gone out before.
+   */
+  ask(key: Key, note: Note, isRepeated: boolean): Promise<Answer | null | undefined>;
+  /** What the sender is told, once all that follows from the answer is safe. Without it the request is made again. */
+  settle(answer: Answer, key: Key, note: Note): Promise<Outcome | undefined> | Outcome | undefined;
 }
 
 /**
@@ -14,6 +17,8 @@ interface Errand<Key, Note, Answer, Outcome> {
  */
 export class Outbox<Key, Note, Answer, Outcome = Answer> {
   private readonly notes = new KeptMap<Key, Note>();
+  /** Those whose note has yet to leave for the first time. */
+  private readonly fresh = new Set<Key>();
   private readonly deliveries = new Map<Key, Promise<Outcome | undefined>>();
 
   constructor(private readonly errand: Errand<Key, Note, Answer, Outcome>) {}
@@ -31,6 +36,10 @@ export class Outbox<Key, Note, Answer, Outcome = Answer> {
     return this.notes.has(key);
   }
 
+  isOnItsWay(key: Key): boolean {
+    return this.deliveries.has(key);
+  }
+
   /** It no longer matters. */
   drop(key: Key): void {
     this.notes.delete(key);
@@ -38,6 +47,7 @@ export class Outbox<Key, Note, Answer, Outcome = Answer> {
 
   /** Answers once everything is settled, and with nothing when it has to wait for another try. */
   send(key: Key, note: Note): Promise<Outcome | undefined> {
+    if (this.notes.get(key) !== note) this.fresh.add(key);
     this.notes.set(key, note);
     return this.deliver(key);
   }
@@ -59,9 +69,9 @@ export class Outbox<Key, Note, Answer, Outcome = Answer> {
       let note: Note | undefined;
       while (this.notes.has(key) && this.notes.get(key) !== note) {
         note = this.notes.get(key) as Note;
-        const answer = await this.errand.ask(key, note);
+        const answer = await this.errand.ask(key, note, !this.fresh.delete(key));
         const isLatest = () => this.notes.get(key) === note;
-        const outcome = answer && isLatest() ? await this.errand.settle(answer, key) : undefined;
+        const outcome = answer && isLatest() ? await this.errand.settle(answer, key, note) : undefined;
         if (outcome === undefined || !isLatest()) continue;
         this.notes.delete(key);
         return outcome;

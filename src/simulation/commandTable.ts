@@ -1,4 +1,4 @@
-import { isProvided, type Services, services } from "../core/services";
+import { type Services, services } from "../core/services";
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
 import {
   type PlayerCommand,
@@ -179,8 +179,8 @@ export function executeCommand(command: PlayerCommand, context: CommandContext):
     if (entry.emptyEvent) Stats.Count(entry.emptyEvent, { [StatsProp.message]: message });
     return errorResult(header, message);
   }
-  const absent = entry.needs?.find((name) => !isProvided(name));
-  if (absent) return errorResult(header, whyAbsent(absent));
+  const absence = findAbsence(entry.needs);
+  if (absence) return errorResult(header, absence);
 
   const outcome = entry.handler(internal.value as never, context);
   return outcome && "refused" in outcome
@@ -188,9 +188,10 @@ export function executeCommand(command: PlayerCommand, context: CommandContext):
     : successResult(header, outcome);
 }
 
-function whyAbsent(name: keyof Services): string {
+/** What reading the first manager says that isn't there yet. */
+function findAbsence(needs: (keyof Services)[] = []): string | undefined {
   try {
-    return `${name}: ${services[name]}`;
+    for (const name of needs) void services[name];
   } catch (error) {
     return (error as Error).message;
   }

@@ -16,13 +16,13 @@ import { drawAmount, LootTableResult, lootTableOf, rollLootTable } from "./lootT
 import type { Player } from "./player";
 import type { ResultFields } from "./playerCommand";
 
-/** Returns whether it could give what the grant says, or what was drawn in its place. */
-type Giver = (player: Player, grant: Grant, time: Date, context: GrantContext) => boolean | Grant[];
+/** Returns what the player got, or nothing when it can't be given. */
+type Giver = (player: Player, grant: Grant, time: Date, context: GrantContext) => Grant[] | undefined;
 
 const givers: { [type: number]: Giver | undefined } = {
-  [GrantType.ResourceGrant]: (player, { grantSubjectId, grantAmount }, time, context) => {
-    player.grantResource(grantSubjectId, grantAmount, time, context);
-    return true;
+  [GrantType.ResourceGrant]: (player, grant, time, context) => {
+    player.grantResource(grant.grantSubjectId, grant.grantAmount, time, context);
+    return [plainGrant(grant)];
   },
   [GrantType.RandomResourceGrant]: (player, grant, time, context) => {
     const { grantSubjectId } = grant;
@@ -30,35 +30,33 @@ const givers: { [type: number]: Giver | undefined } = {
     player.grantResource(grantSubjectId, grantAmount, time, context);
     return [create(GrantSchema, { grantType: GrantType.ResourceGrant, grantSubjectId, grantAmount })];
   },
-  [GrantType.ExpiringResourceGrant]: (
-    player,
-    { grantSubjectId, grantAmount, expiringSeconds },
-    time,
-    context,
-  ) => {
+  [GrantType.ExpiringResourceGrant]: (player, grant, time, context) => {
+    const { grantSubjectId, grantAmount, expiringSeconds } = grant;
     if (expiringSeconds <= 0) {
       return failed(`ExpiringResourceGrant with non-positive expiration: etid=${grantSubjectId}`);
     }
     player.grantExpiringResource(grantSubjectId, grantAmount, time, expiringSeconds, context);
-    return true;
+    return [plainGrant(grant)];
   },
-  [GrantType.DiscountedResourceGrant]: (player, { grantSubjectId, grantAmount, expiringSeconds }, time) => {
+  [GrantType.DiscountedResourceGrant]: (player, grant, time) => {
+    const { grantSubjectId, grantAmount, expiringSeconds } = grant;
     if (expiringSeconds <= 0) {
       return failed(`DiscountedResourceGrant with non-positive expiration: etid=${grantSubjectId}`);
     }
     player.grantResourceDiscount(grantSubjectId, grantAmount, time, expiringSeconds);
-    return true;
+    return [plainGrant(grant)];
   },
-  [GrantType.ExtendAdFreeGrant]: (player, { grantAmount: minutes }, time) => {
+  [GrantType.ExtendAdFreeGrant]: (player, grant, time) => {
+    const minutes = grant.grantAmount;
     if (minutes <= 0) return failed(`ExtendAdFree with non-positive minutes: ${minutes}`);
     const from = Math.max(time.getTime(), player.adFreeUntilMs);
     player.proto.adFreeDate = timestampFromMs(from + minutes * 60_000);
     Log.Info(`[GrantApplicator] Extended ad-free by ${minutes} minutes`);
-    return true;
+    return [plainGrant(grant)];
   },
-  [GrantType.CounterGrant]: (player, { grantSubject, grantSubjectId, grantAmount }) => {
-    player.incrementCounter(grantSubject || String(grantSubjectId), grantAmount);
-    return true;
+  [GrantType.CounterGrant]: (player, grant) => {
+    player.incrementCounter(grant.grantSubject || String(grant.grantSubjectId), grant.grantAmount);
+    return [plainGrant(grant)];
   },
   [GrantType.LootTableGrant]: giveLootTable,
   [GrantType.LootGrant]: giveLootTable,
@@ -67,27 +65,28 @@ const givers: { [type: number]: Giver | undefined } = {
     Log.Warn(
       `[GrantApplicator] Tile grant (type=${grantType}) reached GrantApplicator — should be handled by CollectionLevelManager`,
     );
-    return false;
+    return undefined;
   },
-  [GrantType.LeagueScoreGrant]: (_, { grantSubject, grantAmount }) => {
-    if (!isProvided("league") || !isProvided("ftue")) return false;
-    if (!services.ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) return false;
+  [GrantType.LeagueScoreGrant]: (_, grant) => {
+    if (!isProvided("league") || !isProvided("ftue")) return undefined;
+    if (!services.ftue.isScriptComplete(KnownETs.FtueLeagueIntro)) return undefined;
+    const { grantSubject, grantAmount } = grant;
     const points = grantSubject ? services.league.calculatePoints(grantSubject, 1) : grantAmount;
     if (points > 0) services.league.incrementScore(points);
-    return true;
+    return [plainGrant(grant)];
   },
-  [GrantType.LeagueBoosterGrant]: (player, { grantAmount: tier, expiringSeconds }, time) => {
+  [GrantType.LeagueBoosterGrant]: (player, grant, time) => {
+    const { grantAmount: tier, expiringSeconds } = grant;
     if (expiringSeconds <= 0) {
       return failed(`LeagueBoosterGrant with non-positive duration: ${expiringSeconds}`);
     }
     activateLeagueBooster(player, tier, expiringSeconds, time);
-    return true;
+    return [plainGrant(grant)];
   },
 };
 
-function failed(reason: string): false {
+function failed(reason: string): undefined {
   Log.Error(`[GrantApplicator] ${reason}`);
-  return false;
 }
 
 /** Returns what the player got, for the screen to show: what lay in a chest, not the chest. */
@@ -101,8 +100,7 @@ export function giveGrant(
   if (!services.requirements.checkRequirements(grant.requirements, player, time).success) return undefined;
   const give = givers[grant.grantType] ?? (grant.loot && giveLootTable);
   if (!give) Log.Warn(`[GrantApplicator] Unhandled grant type: ${grant.grantType}`);
-  const given = give?.(player, grant, time, context);
-  return given === true ? [plainGrant(grant)] : given || undefined;
+  return give?.(player, grant, time, context);
 }
 
 export const applyGrant = (...given: Parameters<typeof giveGrant>): boolean =>
@@ -160,11 +158,10 @@ export function randomAmount(grant: Grant, caller: string): number {
   return drawn ?? grantAmount;
 }
 
-function giveLootTable(player: Player, grant: Grant, time: Date, context: GrantContext): false | Grant[] {
+function giveLootTable(player: Player, grant: Grant, time: Date, context: GrantContext) {
   const table = lootTableOf(grant);
   if (table) return rollLootTableWithReport(player, table, 1, time, context);
   Log.Warn(`[GrantApplicator] Could not resolve loot table for grant subjectId=${grant.grantSubjectId}`);
-  return false;
 }
 
 /** Tiers count from 1. A new booster takes the place of a running one. */

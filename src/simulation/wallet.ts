@@ -7,7 +7,7 @@ import {
   ExpiringResourceSchema,
   type Player as PlayerState,
 } from "../schema/generated/game_pb";
-import { KnownETs, resourceEntries } from "../schema/knownTemplates";
+import { ET_NAME_TO_ID, KnownETs } from "../schema/knownTemplates";
 import { timestampFromMs, timestampToMs } from "../schema/timestamp";
 import { onCollectionLevelIncreased } from "./collectionRewards";
 import type { GrantContext } from "./grantRecord";
@@ -114,7 +114,7 @@ export function setResourceValue(state: PlayerState, id: number, value: number):
 
 /** What a player starts with, of each resource that they never had. One that they have spent stays at 0. */
 export function setInitialResources(state: PlayerState): void {
-  for (const [, id] of resourceEntries()) {
+  for (const id of Object.values(ET_NAME_TO_ID)) {
     const resource = services.content.getTemplateById(id)?.components.resource;
     if (id in state.wallet || !resource) continue;
     setResourceValue(state, id, resource.initialValue);

@@ -2,7 +2,7 @@ import { signal } from "@preact/signals";
 import { KeptMap } from "../../core/keptMap";
 import { Log } from "../../core/log";
 import { Outbox } from "../../core/outbox";
-import { type Json, safeDict, safeDictList } from "../../core/records";
+import { type Json, safeDict, safeDictList, safeNumber } from "../../core/records";
 import { services } from "../../core/services";
 import { HOUR_MS } from "../../core/timeUnits";
 import { runtime } from "../../platform/runtime";
@@ -40,9 +40,7 @@ declare module "../../simulation/outside" {
 
 type Leaderboards = ReadonlyMap<number, EventLeaderboard>;
 
-type Prize = Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier">;
-
-interface PrizeClaim extends Prize {
+interface PrizeClaim extends Pick<EventClaimAnswer, "rank" | "eventInfo" | "rewardTier"> {
   success: boolean;
   /** What the player has won and has by now: of a chest what lay in it. */
   grants: Grant[];
@@ -58,12 +56,12 @@ export class EventManager {
   private readonly me = signal<EventParticipant | null>(null);
   private readonly leaderboards = signal<Leaderboards>(new Map());
   private readonly teamLeaderboards = signal<Leaderboards>(new Map());
-  /** By event. Noted is whether the prize was claimed before: then the service may have paid it already. */
-  private readonly claims = new Outbox<number, boolean, EventClaimAnswer, PrizeClaim>({
-    ask: async (eventId, isRepeated) => {
+  /** Standings from after the end of their event. Only these say who has won what. */
+  private readonly finalStandings = new WeakSet<EventLeaderboard>();
+  private readonly claims = new Outbox<number, true, EventClaimAnswer, PrizeClaim>({
+    ask: async (eventId, _, isRepeated) => {
       const answer = await this.postEventCommand(new ClaimEventRewardCommand(eventId));
-      if (!answer || answer.successful || !isRepeated) return answer;
-      return { ...answer, ...this.findPaidPrize(eventId) };
+      return answer && !answer.successful && isRepeated ? this.findPaidPrize(eventId, answer) : answer;
     },
     settle: async ({ successful, rank, eventInfo, rewardTier }, eventId) => {
       if (!successful) return noPrize;
@@ -75,6 +73,8 @@ export class EventManager {
   });
   /** The service remembers an event for those who joined it. These owe something to a player who never had to. */
   private readonly kept = new KeptMap<number, Json>();
+  /** Of the catalog, as the service sent them. */
+  private records: Json[] = [];
   private social?: SocialManager;
 
   /** Told when the names of a leaderboard have come. */
@@ -106,11 +106,14 @@ export class EventManager {
     const participant = safeDict(state, "MyEventState");
     const catalog = safeDict(state, "Catalog");
     this.me.value = participant && parseEventParticipant(participant);
-    this.events.value =
-      catalog &&
-      parseEventCatalog({ ActiveEvents: [...this.kept.values(), ...safeDictList(catalog, "ActiveEvents")] });
+    this.records = [...this.kept.values(), ...safeDictList(catalog ?? {}, "ActiveEvents")];
+    this.events.value = catalog && parseEventCatalog({ ActiveEvents: this.records });
     this.leaderboards.value = this.parseLeaderboards(safeDictList(state, "Leaderboards"));
     this.teamLeaderboards.value = this.parseLeaderboards(safeDictList(state, "TeamLeaderboards"));
+    for (const { uniqueId } of this.getEndedEvents()) {
+      const leaderboard = this.getLeaderboard(uniqueId);
+      if (leaderboard) this.finalStandings.add(leaderboard);
+    }
     Log.Info(
       `[EventManager] initialized — events=${this.catalog?.size ?? 0}, active=${this.getActiveEvents().length}, registered=${this.hasRegistered}`,
     );
@@ -145,9 +148,10 @@ export class EventManager {
     return this.getActiveEvents().some(({ uniqueId }) => uniqueId === eventId);
   }
   /** Whether the event is still needed, though the service may have forgotten it by the next run. */
-  keep({ uniqueId, record }: EventInstance, isNeeded: boolean): void {
-    if (isNeeded) this.kept.set(uniqueId, record);
-    else this.kept.delete(uniqueId);
+  keep(eventId: number, isNeeded: boolean): void {
+    const record = this.records.find((candidate) => safeNumber(candidate, "UniqueId") === eventId);
+    if (isNeeded && record) this.kept.set(eventId, record);
+    else this.kept.delete(eventId);
   }
   private get allEvents(): EventInstance[] {
     return [...(this.catalog?.values() ?? [])];
@@ -164,7 +168,7 @@ export class EventManager {
   /** Won and not theirs yet. What the service has paid without the player hearing of it counts too. */
   hasUnclaimedPrize({ uniqueId, hasEnded, configuration }: EventInstance): boolean {
     const state = this.getEventState(uniqueId);
-    const rank = this.getRank(uniqueId);
+    const rank = this.getFinalRank(uniqueId);
     return (
       hasEnded &&
       state !== null &&
@@ -172,9 +176,10 @@ export class EventManager {
       (rank < 0 || getRewardForPosition(configuration.rewards.prizeTiers, rank) !== null)
     );
   }
-  /** Counted from 0; -1 when it isn't known. */
-  private getRank(eventId: number): number {
-    return this.getLeaderboard(eventId)?.myRank ?? -1;
+  /** Counted from 0; -1 as long as it isn't known. */
+  getFinalRank(eventId: number): number {
+    const leaderboard = this.getLeaderboard(eventId);
+    return leaderboard && this.finalStandings.has(leaderboard) ? leaderboard.myRank : -1;
   }
   getLeaderboard(eventId: number): EventLeaderboard | null {
     return this.leaderboards.value.get(eventId) ?? null;
@@ -209,31 +214,38 @@ export class EventManager {
   async refreshLeaderboard(eventId: number): Promise<boolean> {
     Log.Info(`[EventManager] refreshing leaderboard for event ${eventId}`);
     const me = this.social?.currentProfile?.playerId ?? 0;
+    const isOver = this.getEventById(eventId)?.hasEnded;
     const answer = await this.postEventCommand(new RefreshEventLeaderboardCommand(eventId, me));
     if (answer?.teamLeaderboard) {
       this.teamLeaderboards.value = new Map(this.teamLeaderboards.value).set(eventId, answer.teamLeaderboard);
     }
     if (answer?.leaderboard) {
+      if (isOver) this.finalStandings.add(answer.leaderboard);
       this.leaderboards.value = new Map(this.leaderboards.value).set(eventId, answer.leaderboard);
       await this.resolveLeaderboardProfiles(answer.leaderboard);
     }
     return answer?.successful ?? false;
   }
 
+  /** Who asks again while a claim is on its way gets nothing: a prize is shown once. */
   async claimEventReward(eventId: number): Promise<PrizeClaim> {
     Log.Info(`[EventManager] claiming reward for event ${eventId}`);
-    const claim = (await this.claims.send(eventId, this.claims.has(eventId))) ?? noPrize;
+    const isFirst = !this.claims.isOnItsWay(eventId);
+    const claim = await this.claims.send(eventId, true);
+    if (!claim || !isFirst) return noPrize;
     if (claim.success) Log.Info(`[EventManager] claimed event ${eventId} — rank=${claim.rank}`);
     return claim;
   }
 
-  /** The service pays once. Where its answer got lost, the event itself says what the player has won. */
-  private findPaidPrize(eventId: number): (Prize & { successful: true }) | null {
+  /** The service pays once. Where its answer got lost, the final standings say what the player has won. */
+  private async findPaidPrize(eventId: number, refusal: EventClaimAnswer): Promise<EventClaimAnswer | null> {
     const eventInfo = this.getEventById(eventId);
-    const rank = this.getRank(eventId);
-    if (!eventInfo || rank < 0 || !this.getEventState(eventId)?.claimed) return null;
-    const { prizeTiers } = eventInfo.configuration.rewards;
-    return { successful: true, rank, eventInfo, rewardTier: getRewardForPosition(prizeTiers, rank) };
+    if (!eventInfo || !this.getEventState(eventId)?.claimed) return refusal;
+    if (this.getFinalRank(eventId) < 0) await this.refreshLeaderboard(eventId);
+    const rank = this.getFinalRank(eventId);
+    if (rank < 0) return null;
+    const rewardTier = getRewardForPosition(eventInfo.configuration.rewards.prizeTiers, rank);
+    return { ...refusal, successful: true, rank, eventInfo, rewardTier };
   }
 
   async claimThresholdReward(eventId: number, threshold: number): Promise<boolean> {

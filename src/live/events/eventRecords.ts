@@ -161,8 +161,6 @@ export class EventInstance {
     readonly endsOn: Date,
     readonly templateName: string,
     readonly configuration = readConfiguration({}),
-    /** As the service sent it. */
-    readonly record: Json = {},
   ) {}
 
   get hasStarted(): boolean {
@@ -197,7 +195,6 @@ export function parseEventInstance(record: Json): EventInstance | null {
     dateAt("EndsOn"),
     safeString(record, "TemplateName"),
     configuration,
-    record,
   );
 }
 

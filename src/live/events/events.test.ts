@@ -81,6 +81,35 @@ test.each([
   expect([await claim(), isWaiting(), await claim()]).toEqual(["gold", false, undefined]);
 });
 
+test.each([
+  ["the first time", goodNetwork],
+  ["when the answer got lost", oneWayNetwork],
+])("a prize that was won in the last hour is that of the final place, %s", async (_, network) => {
+  const { events } = services;
+  const event = findTournament();
+  await events.registerForEvent(event.uniqueId);
+  await events.refreshLeaderboard(event.uniqueId);
+  expect(events.getLeaderboard(event.uniqueId)?.myRank).toBe(29);
+  await events.incrementScore(event.uniqueId, "WinMatch", 1000);
+  world.backend.passDays(7);
+  expect(events.hasUnclaimedPrize(event)).toBe(true);
+  world.network = network;
+  const first = await events.claimEventReward(event.uniqueId);
+  world.network = goodNetwork;
+  const second = await events.claimEventReward(event.uniqueId);
+  expect([first, second].map(({ rewardTier }) => rewardTier?.chestType).filter(Boolean)).toEqual(["gold"]);
+});
+
+test("who claims a prize again while the answer is on its way opens it once", async () => {
+  const { events } = services;
+  const { uniqueId } = findTournament();
+  await events.registerForEvent(uniqueId);
+  await events.incrementScore(uniqueId, "WinMatch", 1000);
+  world.backend.passDays(7);
+  const claims = await Promise.all([events.claimEventReward(uniqueId), events.claimEventReward(uniqueId)]);
+  expect(claims.map(({ grants }) => grants.length)).toEqual([1, 0]);
+});
+
 test("who comes in last has nothing to claim", async () => {
   const { events } = services;
   const event = findTournament();

@@ -142,6 +142,13 @@ test("a journey that was won waits for its rewards to be claimed, though the nex
   expect([journey.getEventInstanceId(), journey.canClaimRewards()]).toEqual([14, false]);
 });
 
+test("a journey whose rules can't be read is none, and nobody gets a ladder without levels", () => {
+  startJourneys({ Levels: [] }, [-1, 1], [2, 9]);
+  expect([journey.getEventInstance(), journey.getNextDuelJourneyEvent()]).toEqual([null, null]);
+  startJourneys({ OverrideConfigs: [{ Requirements: [], Levels: [] }] }, [-1, 1]);
+  expect(journey.getLevels()).toHaveLength(3);
+});
+
 test("a draw costs nothing, and giving up begins anew", async () => {
   startJourneys({}, [-1, 1]);
   await journey.handleMatchComplete(true, false);

@@ -60,18 +60,18 @@ export class DuelJourneyManager {
   // Which journey
 
   getCurDuelJourneyEvent(): EventInstance | null {
-    return firstJourney(services.events.getActiveEvents());
+    return journeysIn(services.events.getActiveEvents())[0] ?? null;
   }
 
   getNextDuelJourneyEvent(): EventInstance | null {
-    return firstJourney(services.events.getUpcomingEvents());
+    return journeysIn(services.events.getUpcomingEvents())[0] ?? null;
   }
 
   /** The journey to show. One that is over stays until the next begins, and until its rewards are claimed. */
   getEventInstance(): EventInstance | null {
     if (this.playedEvent) return this.playedEvent;
     const current = this.getCurDuelJourneyEvent();
-    const ended = services.events.getEndedEvents().find(({ uniqueId }) => storedState(uniqueId));
+    const ended = journeysIn(services.events.getEndedEvents()).find(({ uniqueId }) => storedState(uniqueId));
     if (ended && (!current || this.isOwed(ended))) return ended;
     return current ?? this.getNextDuelJourneyEvent();
   }
@@ -268,7 +268,6 @@ export class DuelJourneyManager {
       const ladder = this.makeLadder(event);
       if (!ladder) return;
       this.ladders.set(eventId, ladder);
-      this.keepForLater(event).catch(() => {});
     }
     return this.ladders.get(eventId);
   }
@@ -291,18 +290,20 @@ export class DuelJourneyManager {
     return { levels, overrideIndex };
   }
 
-  /** Once chosen, it stays for the whole journey. */
+  /** Once chosen, it stays for the whole journey. One without levels is for nobody. */
   private chooseOverride(eventId: number, { overrideConfigs }: DuelJourneyConfiguration): number {
     const stored = storedState(eventId)?.configIndex ?? -1;
     if (overrideConfigs[stored]) return stored;
     const { parseRequirement } = services.requirements;
-    return overrideConfigs.findIndex(({ requirements }) => meetsAll(requirements.map(parseRequirement)));
+    return overrideConfigs.findIndex(
+      ({ levels, requirements }) => levels.length > 0 && meetsAll(requirements.map(parseRequirement)),
+    );
   }
 
   /** What the next run may not find out anew. There is nothing to keep before the first match is over. */
   private async keepForLater(event: EventInstance): Promise<void> {
-    services.events.keep(event, this.isOwed(event));
     const eventId = event.uniqueId;
+    services.events.keep(eventId, this.isOwed(event));
     const state = storedState(eventId);
     const chosen = this.ladders.get(eventId)?.overrideIndex ?? -1;
     if (!state || state.configIndex === chosen || chosen < 0) return;
@@ -310,8 +311,8 @@ export class DuelJourneyManager {
   }
 }
 
-const firstJourney = (events: EventInstance[]) =>
-  events.find(({ configuration }) => configuration.scope.isJourney) ?? null;
+/** One whose rules can't be read has nothing to play. */
+const journeysIn = (events: EventInstance[]) => events.filter((event) => configurationOf(event));
 
 const storedState = (eventId: number) => journeyOf(gameState.player, BigInt(eventId));
 

@@ -7,6 +7,7 @@ import { type LeagueLeaderboard, parseLeagueLeaderboard } from "./leagueRecords"
 
 export interface LeagueAnswer extends ServiceAnswer {
   updatedProfile: PlayerProfile | null;
+  rawData: Json;
 }
 
 abstract class BaseLeagueCommand extends BaseSocialCommand<LeagueAnswer> {
@@ -16,7 +17,11 @@ abstract class BaseLeagueCommand extends BaseSocialCommand<LeagueAnswer> {
 
   parseResponse(answer: Json): LeagueAnswer {
     const profile = safeDict(answer, "Player");
-    return { ...readVerdict(answer), updatedProfile: profile && parsePlayerProfile(profile) };
+    return {
+      ...readVerdict(answer),
+      updatedProfile: profile && parsePlayerProfile(profile),
+      rawData: answer,
+    };
   }
 }
 
@@ -62,9 +67,5 @@ export class ClaimLeagueRewardsCommand extends BaseLeagueCommand {
 export class LeagueAdminCommand extends BaseLeagueCommand {
   constructor(adminActionType: string) {
     super("AdminAction", { AdminActionType: adminActionType });
-  }
-
-  parseResponse(answer: Json): LeagueAnswer & { rawData: Json } {
-    return { ...super.parseResponse(answer), rawData: answer };
   }
 }

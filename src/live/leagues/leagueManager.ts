@@ -274,12 +274,11 @@ export class LeagueManager {
     Log.Info(`[LeagueManager] admin action: ${type}`);
     const answer = await this.postLeagueCommand(new LeagueAdminCommand(type));
     if (!answer?.successful) return false;
-    this.loadRewardsFromProfile(answer.rawData);
     Log.Info(`[LeagueManager] after admin '${type}' — ${this.rewards.length} reward(s)`);
     return true;
   }
 
-  /** A profile that an answer brings becomes the player's own, if it is whole. */
+  /** A profile that an answer brings becomes the player's own, if it is whole. With it come results of seasons. */
   async postLeagueCommand<Answer extends LeagueAnswer>(
     command: BaseSocialCommand<Answer>,
   ): Promise<Answer | null> {
@@ -289,7 +288,10 @@ export class LeagueManager {
     }
     const { response } = await this.social.postCommand(command);
     const profile = response?.updatedProfile;
-    if (profile?.isValid) this.social.setOwnProfile(profile);
+    if (profile?.isValid) {
+      this.social.setOwnProfile(profile);
+      this.loadRewardsFromProfile(response!.rawData);
+    }
     return response ?? null;
   }
 }

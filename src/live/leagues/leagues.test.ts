@@ -52,7 +52,9 @@ test("a season runs, ends, promotes and pays", async () => {
   expect(league.timeTillNextSeason).toBe(15 * 3600);
   await league.incrementScore(500);
   world.backend.passDays(1);
-  expect(league.needsSeasonTransition).toBe(true);
+  expect([league.needsSeasonTransition, league.getFirstUnclaimedReward()]).toEqual([true, null]);
+  await league.refreshLeaderboard();
+  expect([league.needsSeasonTransition, league.getFirstUnclaimedReward()?.season]).toEqual([false, 106]);
   await world.enter();
   const reward = services.league.getFirstUnclaimedReward()!;
   expect(reward).toMatchObject({ season: 106, position: 0, didPromote: true, newLeague: "Beginner2" });

@@ -12,14 +12,14 @@ type Answer = ReturnType<ClaimLeagueRewardsCommand["parseResponse"]>;
 /** Claims what seasons pay and gives it to the player: once, however often it is asked for. */
 export class SeasonClaims {
   /** By season. The service knows by the noted token a claim that it gets again. */
-  private readonly claims: Outbox<number, string, Answer> = new Outbox({
+  private readonly claims = new Outbox<number, string, Answer>({
     ask: (season, token) => this.ask(new ClaimLeagueRewardsCommand(season, token)),
-    settle: async (answer, season) => {
+    settle: async (answer, season, token) => {
       const grants = this.grantsFor(season);
       if (!answer.successful) this.refused.value = new Set(this.refused.value).add(season);
       if (!answer.successful || grants.length === 0) return answer;
-      const debt = `season_${season}_${this.claims.get(season)}`;
-      return (await services.simulation.payDebt(debt, createRewardGrantsCommand(grants))) && answer;
+      const command = createRewardGrantsCommand(grants);
+      return (await services.simulation.payDebt(`season_${season}_${token}`, command)) && answer;
     },
   });
   /** Claimed on another device since this one started. */

@@ -1,7 +1,6 @@
 import { signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { Outbox } from "../../core/outbox";
-import { within } from "../../core/pause";
 import { isJson, type Json, safeBool, safeDict, safeNumber, safeNumberList } from "../../core/records";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
@@ -25,7 +24,7 @@ import {
   RefreshMatchesCommand,
   ScheduleBotMatchCommand,
 } from "./matchCommands";
-import { commandFor, isOvertaken, type MatchNews } from "./matchNews";
+import { commandFor, isOvertaken, type MatchNews, turnsIn } from "./matchNews";
 import { type MatchParticipant, parseMatchParticipant } from "./matchParticipant";
 import { getMatchProperties } from "./matchProperties";
 import {
@@ -42,7 +41,6 @@ declare module "../../core/services" {
   }
 }
 
-const PATIENCE_MS = 500;
 const EARLY_MATCH_FLAG = "early_match_schedule";
 
 let gemsSpentInMatch = 0;
@@ -155,13 +153,16 @@ export class MatchManager {
     gemsSpentInMatch = 0;
     const state = serializedGameState || this.allMatches.get(matchId)?.serializedGameState || "";
     const told = this.tell(matchId, { kind: "end", state, winner: winningPlayer });
-    // Whoever closes the game before the service answers has played this match all the same.
-    await within(PATIENCE_MS, told);
+    await undefined; // what else the end brings the player is counted with it
+    this.countFinished(matchId, gemsSpent);
+    await told;
+  }
+
+  private countFinished(matchId: string, gemsSpent: number): void {
     const match = this.allMatches.get(matchId);
     if (!match) return;
     Stats.Count(StatsAction.game_finished, {
       ...getMatchProperties(match),
-      ...(winningPlayer < 0 && { [StatsProp.result]: "lost" }),
       [StatsProp.disposition]: dispositionOf(match),
       [StatsProp.game_count]: gameState.player.playerStats.gamesPlayed,
       ...(gemsSpent > 0 ? { [StatsProp.gems_spent]: gemsSpent } : {}),
@@ -184,7 +185,7 @@ export class MatchManager {
     this.requireSocial();
     const match = this.allMatches.get(matchId);
     if (match && isOvertaken(news, match)) return;
-    const after = match && withNews(match, news);
+    const after = match && this.withNews(match, news);
     if (after) this.cacheMatch(after);
     else this.removeMatchFromCache(matchId);
     const waiting = this.outbox.get(matchId);
@@ -236,7 +237,7 @@ export class MatchManager {
       const match = listed.get(id);
       const news = this.outbox.get(id);
       if (match && news && isOvertaken(news, match)) this.outbox.drop(id);
-      const after = match && withNews(match, this.outbox.get(id));
+      const after = match && this.withNews(match, this.outbox.get(id));
       if (after) matches.set(id, after);
       else matches.delete(id);
     }
@@ -266,6 +267,26 @@ export class MatchManager {
   ): Promise<ServiceResult<Answer>> {
     command.formats = this.formats;
     return this.requireSocial().postCommand(command);
+  }
+
+  /** A match as it stands after the last that happened to it here; none after a concession. */
+  private withNews(match: Match, news: MatchNews | undefined): Match | null {
+    if (news?.kind === "concession") return null;
+    if (!news || match.status === MatchStatus.Complete) return match;
+    const moved = { ...match, serializedGameState: news.state };
+    if (news.kind === "move") return moved;
+    return {
+      ...moved,
+      status: MatchStatus.Complete,
+      finishedOn: runtime.now(),
+      turnCount: Math.max(match.turnCount, turnsIn(news.state)),
+      winningPlayers: this.winnersOf(match, news.winner),
+    };
+  }
+
+  private winnersOf({ players }: Match, winner: number): number[] {
+    if (winner >= 0) return winner > 0 ? [winner] : [];
+    return players.filter((player) => player !== this.social?.currentProfile?.playerId);
   }
 
   private requireSocial(): SocialManager {
@@ -338,16 +359,6 @@ export class MatchManager {
     const answer = await this.ask(command);
     if (answer?.myParticipant) this.participant = answer.myParticipant;
   }
-}
-
-/** A match as it stands after the last that happened to it here; none after a concession. */
-function withNews(match: Match, news: MatchNews | undefined): Match | null {
-  if (news?.kind === "concession") return null;
-  if (!news || match.status === MatchStatus.Complete) return match;
-  const moved = { ...match, serializedGameState: news.state };
-  if (news.kind === "move") return moved;
-  const winningPlayers = news.winner > 0 ? [news.winner] : news.winner === 0 ? [] : match.winningPlayers;
-  return { ...moved, status: MatchStatus.Complete, finishedOn: runtime.now(), winningPlayers };
 }
 
 /** Of a match that was both, its end says that time ran out; other events say that it was conceded. */

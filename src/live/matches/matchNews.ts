@@ -28,7 +28,7 @@ export const isOvertaken = (news: MatchNews, { serializedGameState }: { serializ
   news.kind === "move" && turnsIn(serializedGameState) > turnsIn(news.state);
 
 /** A state that can't be read has none. */
-function turnsIn(state: string): number {
+export function turnsIn(state: string): number {
   try {
     return JSON.parse(state).turns.length;
   } catch {

@@ -1,5 +1,7 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { services } from "../../core/services";
+import { Stats } from "../../core/stats/stats";
+import { gameState } from "../../simulation/gameState";
 import { badNetwork, goodNetwork, LiveWorld } from "../testLiveWorld";
 import { MatchStatus } from "./matchRecords";
 
@@ -121,6 +123,29 @@ test.each([
     await match.updateMatchState(id, stateOfTurns(5));
     await match.refreshMatches();
     expect(turnsIn(id)).toBe(8);
+  },
+);
+
+test.each([
+  ["won", 1],
+  ["lost", -1],
+])(
+  "a match that is %s counts once and at once, whether or not the service hears of it",
+  async (result, side) => {
+    const { match } = services;
+    const id = await startMatch();
+    const counted = vi.spyOn(Stats, "Count");
+    onTestFinished(() => counted.mockRestore());
+    world.network = () => new Promise(() => {});
+    match.completeMatch(id, side > 0 ? world.guest.id : -1, stateOfTurns(9));
+    gameState.player.playerStats.gamesPlayed = 1;
+    await undefined;
+    expect(counted.mock.calls).toEqual([
+      [
+        "game_finished",
+        expect.objectContaining({ result, disposition: "completed", turns_played: 9, game_count: 1 }),
+      ],
+    ]);
   },
 );
 

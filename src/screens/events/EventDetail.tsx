@@ -1,4 +1,4 @@
-import { useEffect } from "preact/hooks";
+import { useLayoutEffect } from "preact/hooks";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
@@ -18,25 +18,26 @@ const text = (key: string) => Loc.get("Events", key);
 /** One event, and how everybody stands in it. */
 export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
   const { events } = services;
-  const { uniqueId, configuration } = props.event;
+  const { uniqueId, configuration, hasEnded } = props.event;
   const isRegistered = events.isRegisteredForEvent(uniqueId);
   const hasPrize = events.hasUnclaimedPrize(props.event);
   const members = events.getLeaderboard(uniqueId)?.members ?? [];
   const refresh = useBusy();
+  const isBeingDecided = refresh.busy && events.getFinalRank(uniqueId) < 0;
   const [list, showMe] = useCurrentInView<HTMLDivElement>(100);
-  useEffect(() => {
+  useLayoutEffect(() => {
     // A prize stands at the top, and comes first.
     events.onLeaderboardUpdated = hasPrize ? null : showMe;
     refresh.run(() => events.refreshLeaderboard(uniqueId));
     return () => {
       events.onLeaderboardUpdated = null;
     };
-  }, [isRegistered]);
+  }, [isRegistered, hasEnded]);
   return (
     <div ref={list} class={styles.list}>
       <Card>
         <EventHead {...props} isRegistered={isRegistered} />
-        {hasPrize && (
+        {hasPrize && !isBeingDecided && (
           <Button
             look="primary"
             wide

@@ -1,4 +1,4 @@
-import { useSignal } from "@preact/signals";
+import { useComputed, useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
@@ -77,6 +77,8 @@ function Season() {
   const { league } = services;
   const [list, showCurrent] = useCurrentInView<HTMLDivElement>(100, "hidden");
   const refresh = useBusy();
+  // It may end while the player looks on.
+  const season = useComputed(() => gameNow.value && league.currentSeason).value;
   /** What can be claimed stands at the top, and comes first. */
   const showMe = () => {
     if (!league.getFirstUnclaimedReward()) showCurrent();
@@ -88,7 +90,7 @@ function Season() {
     return () => {
       league.onLeaderboardUpdated = null;
     };
-  }, []);
+  }, [season]);
 
   const reward = league.getFirstUnclaimedReward();
   const claimReward = async (season: number) => {

@@ -5,8 +5,8 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vi
 import { Log } from "../../core/log";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { DAY_MS } from "../../core/timeUnits";
 import { showLeagueSeasonEnd } from "../../live/dialogRequests";
-import { ClaimLeagueRewardsCommand } from "../../live/leagues/leagueCommands";
 import { goodNetwork, LiveWorld } from "../../live/testLiveWorld";
 import { genericRewardsStore } from "../../monetization/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
@@ -53,6 +53,9 @@ async function endSeason(points: number): Promise<void> {
   await world.enter();
 }
 
+const claimElsewhere = (Season: number) =>
+  world.guest.social("League/ClaimRewards", { Season, AdToken: "another device" });
+
 test("lines between the places say where they lead", async () => {
   await act(async () => void render(<LeaguesPage />));
   const zones = async () =>
@@ -94,13 +97,20 @@ test("a season that was not celebrated is claimed on the page", async () => {
 test("a season that was claimed on another device leaves the page", async () => {
   await endSeason(5000);
   const { season } = services.league.getFirstUnclaimedReward()!;
-  await services.league.postLeagueCommand(new ClaimLeagueRewardsCommand(season, "another device"));
-  const refresh = vi.spyOn(services.league, "refreshLeaderboard");
+  await claimElsewhere(season);
   await act(async () => void render(<LeaguesPage />));
-  await act(() => refresh.mock.results[0]!.value);
-  await press("Claim Reward");
   await vi.waitUntil(() => !screen.queryByText("Season Complete!"));
   expect(gems()).toBe(0);
+});
+
+test("a season that ends while the player looks on gives way to the next", async () => {
+  await services.league.incrementScore(5000);
+  await act(async () => void render(<LeaguesPage />));
+  await screen.findByText("5,000 pts");
+  world.backend.passDays(7);
+  services.time.setTimeOffset(7 * DAY_MS);
+  await screen.findByText("Season Complete!", {}, { timeout: 5000 });
+  expect(screen.queryByText("5,000 pts")).toBeNull();
 });
 
 test("a season's end is seen to its end, over a network that fails once", async () => {
@@ -147,7 +157,7 @@ test("a season whose claim the service refuses stays open, and the player sails 
 test("a season that was claimed on another device lets the player sail on", async () => {
   await endSeason(5000);
   const reward = services.league.getFirstUnclaimedReward()!;
-  await services.league.postLeagueCommand(new ClaimLeagueRewardsCommand(reward.season, "another device"));
+  await claimElsewhere(reward.season);
   render(<LeagueSeasonEndSequence />);
   await act(async () => void showLeagueSeasonEnd({ ...reward, finalLeaderboard: null }));
   await press("Continue");

@@ -1,17 +1,19 @@
 // @vitest-environment happy-dom
 import { signal } from "@preact/signals";
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { Log } from "../../core/log";
 import { Preferences } from "../../core/preferences";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
+import { MINUTE_MS } from "../../core/timeUnits";
 import type { BaseMatchCommand } from "../../live/matches/matchCommands";
 import { MatchManager } from "../../live/matches/matchManager";
 import { parseMatch } from "../../live/matches/matchRecords";
 import type { SuggestedMatch } from "../../live/matches/suggestedMatchesManager";
 import { parsePlayerProfile } from "../../live/social/playerProfile";
 import { FtueEventBus } from "../../match/tutorial/eventBus";
+import { pageVisibility } from "../../platform/pageVisibility";
 import { gameState } from "../../simulation/gameState";
 import { startTestWorld } from "../../simulation/testWorld";
 import { Dialog } from "../../ui/Dialog";
@@ -216,4 +218,25 @@ test("a suggested opponent stays until a match against them has begun", async ()
   await press("Play");
   expect(sections()).toEqual([["Your Turn", "BeaNew match — tap to play!CancelPlay"]]);
   expect(onNewGame).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: "Bea" }), "begun");
+});
+
+test("nobody is suggested against whom a match runs that came too late for its button", async () => {
+  const [stat, statSheet] = ["SuggestedMatchStat_WinRate", "PlatformGame"];
+  suggestions.value = [{ botId: BEA, stat, statSheet, backgroundId: 1, profile: null }];
+  cache(match("late"));
+  await openLobby();
+  expect(sections().map(([title]) => title)).toEqual(["Your Turn"]);
+});
+
+test("the list is asked for once a minute, as long as somebody can see it", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  render(<HomePage onNewGame={onNewGame} />);
+  const isVisible = vi.spyOn(pageVisibility, "isVisible").mockReturnValue(false);
+  const refreshes = () => asked.filter(({ matchAction }) => matchAction === "RefreshMatches").length;
+  await vi.advanceTimersByTimeAsync(3 * MINUTE_MS);
+  expect(refreshes()).toBe(0);
+  isVisible.mockReturnValue(true);
+  await vi.advanceTimersByTimeAsync(2 * MINUTE_MS);
+  expect(refreshes()).toBe(2);
 });

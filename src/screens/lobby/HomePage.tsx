@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import type { OpponentInfo } from "../../match/rules/opponents";
+import { pageVisibility } from "../../platform/pageVisibility";
 import { Dialog } from "../../ui/Dialog";
 import { isCovered } from "../../ui/modal";
 import { useBusy } from "../../ui/useBusy";
@@ -32,10 +33,9 @@ export function HomePage({ onNewGame }: HomePageProps) {
     });
     const { match } = services;
     match.scheduleAndActivateBotGames().catch(complainOf("bot scheduling"));
-    const timer = setInterval(
-      () => match.refreshMatches().catch(complainOf("periodic refresh")),
-      REFRESH_INTERVAL_MS,
-    );
+    const timer = setInterval(() => {
+      if (pageVisibility.isVisible()) match.refreshMatches().catch(complainOf("periodic refresh"));
+    }, REFRESH_INTERVAL_MS);
     return () => clearInterval(timer);
   }, []);
   useLayoutEffect(

@@ -29,7 +29,7 @@ export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutPr
     onNewGame();
   };
   return (
-    <div class={styles.layout}>
+    <div class={styles.layout} data-toast-room>
       <h1 class="unseen">{Loc.get("App", "app_name")}</h1>
       {slot("upperLeft")}
       <div class={styles.center}>

@@ -22,7 +22,10 @@ export function MatchList({ onPlay }: { onPlay(match: MatchToPlay): void }) {
 
   const having = (status: MatchListEntry["status"]) => matches.filter((match) => match.status === status);
   const [mine, theirs, completed] = [having("your_turn"), having("waiting"), having("completed")];
-  const suggestions = services.suggestedMatches.getSuggestedMatches(mine.length + theirs.length);
+  const open = [...mine, ...theirs];
+  const suggestions = services.suggestedMatches
+    .getSuggestedMatches(open.length)
+    .filter(({ botId }) => !open.some(({ opponent }) => opponent.playerId === botId));
 
   const leaveButton = (match: MatchListEntry) => (
     <Button

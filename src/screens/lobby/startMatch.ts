@@ -1,4 +1,4 @@
-import { signal } from "@preact/signals";
+import { computed, signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import { within } from "../../core/pause";
 import { services } from "../../core/services";
@@ -16,8 +16,10 @@ export interface MatchToPlay {
 /** Nobody waits longer for a match. One that is found later is in the list. */
 const PATIENCE_MS = 8000;
 
+const searches = signal(0);
+
 /** A match is being found: the player is as good as gone from the lobby. */
-export const isMatchComing = signal(false);
+export const isMatchComing = computed(() => searches.value > 0);
 
 /** The player asked for a match, and has too many open ones to get it. */
 export const hasTooManyMatches = signal(false);
@@ -27,7 +29,7 @@ export async function askForMatch(
   request: string,
   ask: () => Promise<MatchAnswer | undefined>,
 ): Promise<MatchAnswer | null> {
-  isMatchComing.value = true;
+  searches.value++;
   try {
     const answer = await within(PATIENCE_MS, ask());
     if (answer?.successful) return answer;
@@ -36,7 +38,7 @@ export async function askForMatch(
   } catch (error) {
     Log.Warn(`${request} error: ${error}`);
   } finally {
-    isMatchComing.value = false;
+    searches.value--;
   }
   return null;
 }

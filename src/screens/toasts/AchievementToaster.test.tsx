@@ -1,12 +1,16 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { provide } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { achievementNotifications } from "../../simulation/progression/achievementNotifications";
 import { AchievementToaster } from "./AchievementToaster";
 
 beforeAll(() => Loc.load());
-beforeEach(() => void vi.useFakeTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  provide("achievements", { getAchievementState: () => undefined } as never);
+});
 afterEach(() => {
   cleanup();
   vi.useRealTimers();

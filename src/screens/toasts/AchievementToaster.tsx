@@ -6,6 +6,7 @@ import {
   type AchievementToast,
   achievementNotifications,
 } from "../../simulation/progression/achievementNotifications";
+import { topLayer } from "../../ui/modal";
 import { ProgressBar } from "../../ui/ProgressBar";
 import { impact, playSfx } from "../../ui/pressFeedback";
 import { guardPresses } from "../../ui/pressGuard";
@@ -14,7 +15,6 @@ import styles from "./AchievementToaster.module.css";
 const FILL_AFTER_MS = 350;
 const LEAVE_MS = 300;
 const LOOK_MS = 250;
-const MARGIN = 6;
 
 /** Tells of achievements at the upper edge of every page. */
 export function AchievementToaster() {
@@ -25,7 +25,7 @@ export function AchievementToaster() {
 function Toast({ toast }: { toast: AchievementToast }) {
   const { name, description, groupEtid, score, goalScore } = toast;
   const ref = useRef<HTMLButtonElement>(null);
-  const top = useFreePlace(ref);
+  const translate = useRoom(ref);
   const [isFilled, setFilled] = useState(false);
   const [isLeaving, setLeaving] = useState(false);
   useEffect(() => {
@@ -43,7 +43,7 @@ function Toast({ toast }: { toast: AchievementToast }) {
     <button
       ref={ref}
       type="button"
-      style={{ translate: `0 ${top}px` }}
+      style={{ translate }}
       class={`${styles.toast} ${isLeaving ? styles.leaving : ""}`}
       onClick={() => {
         setLeaving(true);
@@ -66,37 +66,22 @@ function Toast({ toast }: { toast: AchievementToast }) {
   );
 }
 
-/** How far down the toast has to move so as to hide no button and no result, also when the page changes under it. */
-function useFreePlace(ref: RefObject<HTMLElement | null>): number {
-  const [top, setTop] = useState(0);
+/**
+ * A page that has something at its upper edge marks with `data-toast-room` where a toast may lie instead. The page may
+ * change under it.
+ */
+function useRoom(ref: RefObject<HTMLElement | null>): string | undefined {
+  const [translate, setTranslate] = useState<string>();
   useLayoutEffect(() => {
-    const look = () => setTop(findFreePlace(ref.current!));
+    const look = () => {
+      const room = [...topLayer().querySelectorAll("[data-toast-room]")].at(-1)?.getBoundingClientRect();
+      const { offsetLeft, offsetTop, offsetWidth } = ref.current!;
+      const left = room && room.left + (room.width - offsetWidth) / 2;
+      setTranslate(room && `${left! - offsetLeft}px ${room.top - offsetTop}px`);
+    };
     look();
     const timer = setInterval(look, LOOK_MS);
     return () => clearInterval(timer);
   }, []);
-  return top;
-}
-
-function findFreePlace(toast: HTMLElement): number {
-  const { offsetLeft: left, offsetTop: highest, offsetWidth: width, offsetHeight: height } = toast;
-  const inTheWay = [...document.querySelectorAll("button, a, input, [data-no-toast]")]
-    .filter((thing) => thing !== toast && isUppermost(thing, toast))
-    .map((thing) => thing.getBoundingClientRect())
-    .filter((thing) => thing.left < left + width && thing.right > left)
-    .sort((a, b) => a.bottom - b.bottom);
-  let top = highest;
-  for (const thing of inTheWay) {
-    if (thing.top < top + height && thing.bottom > top) top = thing.bottom + MARGIN;
-  }
-  return top + height < innerHeight ? top - highest : 0;
-}
-
-/** Nothing but the toast lies over it. */
-function isUppermost(thing: Element, toast: Element): boolean {
-  const { left, top, width, height } = thing.getBoundingClientRect();
-  const [uppermost] = document
-    .elementsFromPoint(left + width / 2, top + height / 2)
-    .filter((element) => !toast.contains(element));
-  return uppermost !== undefined && thing.contains(uppermost);
+  return translate;
 }

@@ -1,7 +1,6 @@
-import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { type CommandHandler, refuse } from "../commandHandler";
-import { reportGrants, rollLootTableWithReport } from "../grants";
+import { giveGrant, reportGrants, rollLootTableWithReport } from "../grants";
 import { lootTableOf } from "../lootTables";
 
 export const claimCollectionLevel: CommandHandler<"claimCollectionLevel"> = (
@@ -18,8 +17,8 @@ export const claimCollectionLevel: CommandHandler<"claimCollectionLevel"> = (
   // A set of dice opened the moment its level was reached.
   if (reward.tileSetUnlockEtid > 0) return;
   const table = lootTableOf(reward.grant);
-  if (table) return reportGrants(rollLootTableWithReport(player, table, 1, currentTime, "SingleTimeReward"));
-  Log.Warn(
-    `[claimCollectionLevelHandler] Loot table not found for grant subject ${reward.grant.grantSubjectId}`,
-  );
+  const given = table
+    ? rollLootTableWithReport(player, table, 1, currentTime, "SingleTimeReward")
+    : giveGrant(player, reward.grant, currentTime, "SingleTimeReward");
+  return given && reportGrants(given);
 };

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { Grant } from "../../schema/generated/game_pb";
 import { createIncrementKorvaneStatsCommand, type KorvaneStatsDeltas } from "../commands";
+import { TurnProgressChestManager } from "../progression/turnProgressChestManager";
 import { turnProgressChestResultOf } from "./incrementKorvaneStats";
 import { startTestGame } from "./testGame";
 
@@ -12,14 +13,11 @@ const ladder = [
 
 function startLadder(tuningList = ladder) {
   const chests = { day: 800, isOpen: true, tuningList };
-  const turnProgressChest = {
-    isFeatureUnlocked: () => chests.isOpen,
-    getCurrentDailyIndex: () => chests.day,
-    get tuningList() {
-      return chests.tuningList;
-    },
-  };
-  const game = startTestGame({}, { turnProgressChest });
+  const manager = new TurnProgressChestManager();
+  manager.isFeatureUnlocked = () => chests.isOpen;
+  manager.getCurrentDailyIndex = () => chests.day;
+  Object.defineProperty(manager, "tuningList", { get: () => chests.tuningList });
+  const game = startTestGame({}, { turnProgressChest: manager });
   const send = (deltas: KorvaneStatsDeltas) => game.run(createIncrementKorvaneStatsCommand(deltas));
   const count = async (deltas: KorvaneStatsDeltas) => turnProgressChestResultOf(await send(deltas));
   /** Unlocked or not, kind of chest, progress and goal before. */

@@ -1,10 +1,6 @@
 import { services } from "../../core/services";
 import { type CommandContext, refuse } from "../commandHandler";
 
-/** A price names its resource by the template's name, or by its id in digits. */
-export const costResourceId = (costEtid: string): number | undefined =>
-  /^\d+$/.test(costEtid) ? Number(costEtid) : services.content.resolveEntityId(costEtid);
-
 /** Pays for a power-up. What it does, the match does itself, once it is paid. */
 const payFor =
   (name: string) =>
@@ -14,7 +10,7 @@ const payFor =
   ) => {
     if (!costEtid || costAmount < 0) return refuse(`${name}: bad cost`);
     if (costAmount === 0) return;
-    const id = costResourceId(costEtid);
+    const id = services.content.resolveCostId(costEtid);
     if (!id) return refuse(`${name}: unknown cost etid`);
     if (!services.content.getTemplateById(id)) return refuse(`${name}: cost template missing`);
     if (player.getResourceValueWithExpiring(id, currentTime) < costAmount) {

@@ -1,9 +1,11 @@
 import { create } from "@bufbuild/protobuf";
 import { beforeEach, expect, test, vi } from "vitest";
-import { MINUTE_MS } from "../../core/timeUnits";
+import { DAY_MS, MINUTE_MS } from "../../core/timeUnits";
 import {
   AchievementGroupComponentSchema,
   EngagementModComponentSchema,
+  RequirementCheckType,
+  RequirementType,
 } from "../../schema/generated/game_pb";
 import * as commands from "../commands";
 import { NOW } from "../handlers/testGame";
@@ -19,7 +21,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-/** Two of three achievements for ten minutes, then five minutes of rest. */
+/** Two of three achievements for ten minutes, then five minutes of rest. One of the three asks for a flag. */
 async function startGroup(group = {}) {
   const component = {
     startTimestamp: BigInt(NOW / 1000 - 60),
@@ -31,9 +33,19 @@ async function startGroup(group = {}) {
     ...group,
   };
   const member = { achievementGroupEtid: GROUP, tiers: tiers(2) };
-  const game = await startAchievements({ 10: member, 11: member, 12: member }, undefined, {
-    [GROUP]: component,
-  });
+  const requirements = [
+    {
+      requirementType: RequirementType.FlagRequirement,
+      checkSubject: "journey",
+      checkAmount: 1,
+      checkType: RequirementCheckType.EqualTo,
+    },
+  ];
+  const game = await startAchievements(
+    { 10: member, 11: member, 12: { ...member, requirements } },
+    { dauDate: Math.floor(NOW / DAY_MS), flags: { journey: 1 } },
+    { [GROUP]: component },
+  );
   const { manager } = game;
   const dealtOut = () => manager.getActiveGroupAchievements(GROUP).map(({ etid }) => etid);
   const claimGroup = commands.createClaimAchievementGroupRewardCommand(GROUP);
@@ -93,6 +105,23 @@ test("a finished set can wait for its rewards into the next cycle", async () => 
   for (const etid of finished) await run(commands.createClaimAchievementTierRewardsCommand(etid));
   await manager.refreshGroups();
   expect(dealtOut().map((id) => stateOf(id)?.score)).toEqual([0, 0]);
+});
+
+test("what can't be done any more keeps nobody from finishing the others, and what is done stays", async () => {
+  const { player, manager, run, dealtOut, claimGroup, finish } = await startGroup({ numAchievements: 3 });
+  await manager.refreshGroups();
+  await submitTurn();
+  player.setFlag("journey", 0);
+  expect(dealtOut().sort()).toEqual([10, 11]);
+  await run(commands.createScoreAchievementCommand(10, 1));
+  await run(commands.createScoreAchievementCommand(11, 1));
+  await run(claimGroup);
+  expect(player.getWalletBalance(COINS)).toBe(100);
+
+  player.setFlag("journey", 1);
+  await finish();
+  player.setFlag("journey", 0);
+  expect(dealtOut().sort()).toEqual(members);
 });
 
 test("single achievements of a group can be exchanged", async () => {

@@ -4,8 +4,9 @@ import { NOW } from "../handlers/testGame";
 import { AUTO_DISMISS_MS, achievementNotifications } from "./achievementNotifications";
 import { startAchievements, submitTurn, tiers } from "./testAchievements";
 
-beforeEach(() => {
+beforeEach(async () => {
   vi.useFakeTimers({ now: NOW });
+  await startAchievements({});
   return () => vi.useRealTimers();
 });
 
@@ -79,5 +80,15 @@ test("the player hears once of a goal that they have reached", async () => {
   await vi.advanceTimersByTimeAsync(AUTO_DISMISS_MS + 300);
   expect([shown(), stateOf(10)?.notifTierIndex]).toEqual([undefined, 0]);
   achievementNotifications.checkAndEnqueue();
+  expect(shown()).toBeUndefined();
+});
+
+test("a toast that a chest broke off stays away when its reward was in there", async () => {
+  const { run } = await startAchievements({ 10: { tiers: tiers(1, 9), showNotification: true } });
+  await submitTurn();
+  expect(shown()).toBe(10);
+  await run(createClaimAchievementTierRewardsCommand(10));
+  achievementNotifications.waitForCelebration()();
+  vi.advanceTimersByTime(300);
   expect(shown()).toBeUndefined();
 });

@@ -21,7 +21,7 @@ const GAP_MS = 300;
 
 /** What the player hears of their achievements: one toast after the other. */
 class AchievementNotificationStore {
-  private readonly queue: AchievementToast[] = [];
+  private queue: AchievementToast[] = [];
   private readonly shown = signal<AchievementToast | null>(null);
   private timer?: ReturnType<typeof setTimeout>;
   private celebrations = 0;
@@ -63,6 +63,7 @@ class AchievementNotificationStore {
   showNext(): void {
     clearTimeout(this.timer);
     if (this.celebrations > 0) return;
+    this.queue = this.queue.filter(isStillTrue);
     this.shown.value = this.queue.shift() ?? null;
     if (this.shown.peek()) this.timer = setTimeout(() => this.dismiss(), AUTO_DISMISS_MS);
   }
@@ -84,6 +85,12 @@ class AchievementNotificationStore {
 }
 
 export const achievementNotifications = new AchievementNotificationStore();
+
+/** Not once the reward is claimed, or what was scored is gone. */
+function isStillTrue({ etid, tierIndex, score }: AchievementToast): boolean {
+  const state = services.achievements.getAchievementState(etid);
+  return !state || (state.tierIndex === tierIndex && state.score >= score);
+}
 
 /** An achievement as it stands now. */
 export function toastOf({ etid, groupEtid }: AchievementInfo): AchievementToast {

@@ -1,6 +1,5 @@
-import { effect } from "@preact/signals";
 import { Log } from "../../core/log";
-import { shared } from "../../core/once";
+import { shared, whenTrue } from "../../core/once";
 import { services } from "../../core/services";
 import { contentText, Loc, locSheetName } from "../../core/texts/loc";
 import {
@@ -187,16 +186,21 @@ export class AchievementsManager {
     return group !== undefined && meetsAll(group.component.requirements);
   }
 
+  /** Without those that can't be done any more or not here, as a video on the website, unless they are done. */
   getActiveGroupAchievements(groupEtid: number): AchievementInfo[] {
     const dealtOut = this.getGroupState(groupEtid)?.activeAchievementEtids ?? [];
-    return dealtOut.flatMap((etid) => this.achievements.get(etid) ?? []);
+    return dealtOut
+      .flatMap((etid) => this.achievements.get(etid) ?? [])
+      .filter(({ etid }) => this.isActive(etid) || this.isDone(etid));
   }
 
   areAllGroupAchievementsComplete(groupEtid: number): boolean {
     const active = this.getActiveGroupAchievements(groupEtid);
-    return (
-      active.length > 0 && active.every(({ etid }) => this.isComplete(etid) || this.isTierClaimable(etid))
-    );
+    return active.length > 0 && active.every(({ etid }) => this.isDone(etid));
+  }
+
+  private isDone(etid: number): boolean {
+    return this.isComplete(etid) || this.isTierClaimable(etid);
   }
 
   /** Until then the player can score; none while the group rests. */
@@ -284,13 +288,9 @@ export class AchievementsManager {
       (info) => isRegular(info) && info.component.scoreAction?.type === OpenAppNewDay,
     );
     if (counters.length === 0 || counters.some(({ etid }) => this.getAchievementState(etid))) return;
-    await new Promise<void>((resolve) => {
-      const stop = effect(() => {
-        playerChanges.value;
-        if (!this.isFeatureUnlocked() || !counters.some(({ etid }) => this.isActive(etid))) return;
-        resolve();
-        queueMicrotask(() => stop());
-      });
+    await whenTrue(() => {
+      playerChanges.value;
+      return this.isFeatureUnlocked() && counters.some(({ etid }) => this.isActive(etid));
     });
     await scoreAchievements(OpenAppNewDay).catch(() => {});
   }
