@@ -1,5 +1,6 @@
 import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
+import { pageStays } from "../platform/pageStays";
 import { LoadingScreen } from "./LoadingScreen";
 import { OfflineOverlay } from "./OfflineOverlay";
 import { showStartUpFailure } from "./startUpView";
@@ -15,7 +16,10 @@ export function App({ arriving }: { arriving: Promise<Game> }) {
       game.value = await arriving;
       await game.value.startGame();
     };
-    start().catch((error) => showStartUpFailure("start-game", String(error)));
+    start().catch(async (error) => {
+      await pageStays();
+      showStartUpFailure("start-game", String(error));
+    });
   }, []);
   const Game = game.value?.Game;
   return (

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from "preact/hooks";
+import { graphics } from "../platform/graphics";
 import { onLobbyNavRequest } from "../ui/lobbyNav";
 import { Spinner } from "../ui/Overlay";
 import { lazy } from "./lazy";
@@ -30,7 +31,7 @@ export function MainPage() {
   useMemo(enterMainPage, []);
   useEffect(() => onLobbyNavRequest((tab) => switchTab(tab as Tab)), []);
   const match = place.match.value;
-  if (match) {
+  if (match && !graphics.areMissing.value) {
     return (
       <MatchPage
         key={match.key}

@@ -1,11 +1,12 @@
 import { signal } from "@preact/signals";
+import { useEffect } from "preact/hooks";
 import { services } from "../core/services";
 import { showSettings } from "../live/dialogRequests";
 import { appState } from "../platform/appState";
+import { WelcomePage } from "../screens/account/WelcomePage";
 import { lazy } from "./lazy";
 import { completeAccountSetup, completeAvatar, newcomer } from "./newcomer";
 
-const WelcomePage = lazy(() => import("../screens/account/WelcomePage"), "WelcomePage");
 const CreateAccountWithEmail = lazy(
   () => import("../screens/account/CreateAccountWithEmail"),
   "CreateAccountWithEmail",
@@ -27,6 +28,8 @@ const enter = (didSwitchAccounts: boolean) =>
 
 /** Who are you, and what do you look like? */
 export function NewcomerPages() {
+  // While the player reads the first page. What doesn't come now is asked for again when it is needed.
+  useEffect(() => void PickAvatarPage.fetch().catch(() => {}), []);
   if (!newcomer.needsAccountSetup.value) return <PickAvatarPage onComplete={completeAvatar} />;
   if (accountScreen.value === "createAccount") {
     return <CreateAccountWithEmail onBack={goTo("welcome")} onAccountCreated={completeAccountSetup} />;

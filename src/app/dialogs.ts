@@ -1,7 +1,7 @@
 import type { ComponentType } from "preact";
 import type { RequestQueue, RequestStore } from "../core/requestStore";
 import * as requests from "../live/dialogRequests";
-import { genericRewardsStore, simulatedAdStore } from "../monetization/dialogRequests";
+import { genericRewardsStore, noVideoStore, simulatedAdStore } from "../monetization/dialogRequests";
 import { lazy } from "./lazy";
 
 // biome-ignore lint/suspicious/noExplicitAny: whatever is asked for, the dialog itself answers
@@ -44,6 +44,7 @@ export const dialogs: [requests: Requests, Dialog: ComponentType][] = [
     lazy(() => import("../screens/wheels/IapPrizeWheelDialog"), "IapPrizeWheelDialog"),
   ],
   [simulatedAdStore, lazy(() => import("../screens/ads/SimulatedAdDialog"), "SimulatedAdDialog")],
+  [noVideoStore, lazy(() => import("../screens/ads/NoVideoDialog"), "NoVideoDialog")],
   [
     requests.rateAppStore,
     lazy(() => import("../screens/rating/RateAppSoftPromptDialog"), "RateAppSoftPromptDialog"),

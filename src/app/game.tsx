@@ -8,6 +8,7 @@ import { fetchTable } from "../match/scene/fetchTable";
 import { FtueOverlay } from "../match/tutorial/FtueOverlay";
 import { registerSoftPromptToggle } from "../monetization/consent/idfaManager";
 import { appState } from "../platform/appState";
+import { graphics } from "../platform/graphics";
 import { idle } from "../platform/idle";
 import { IdfaSoftPrompt } from "../screens/consent/IdfaSoftPrompt";
 import { BrokenPage, ElsewherePage } from "./BrokenPage";
@@ -16,6 +17,7 @@ import { DeveloperMenu } from "./DeveloperMenu";
 import { DialogHosts } from "./DialogHosts";
 import { MainPage, MatchPage } from "./MainPage";
 import { NewcomerPages } from "./NewcomerPages";
+import { NoGraphicsDialog } from "./NoGraphicsDialog";
 import { newcomer, welcomePlayer } from "./newcomer";
 import { countDeviceEvents } from "./startUp/deviceEvents";
 import { provideFirstManagers, runStartUp } from "./startUp/start";
@@ -51,6 +53,8 @@ export async function startGame(): Promise<void> {
 
 /** While the player looks around. */
 async function prepareMatch(): Promise<void> {
+  await graphics.wakeDriver();
+  if (graphics.areMissing.value) return;
   const later = document.querySelector<HTMLTemplateElement>("template#later");
   if (later) document.head.append(later.content);
   await idle();
@@ -76,6 +80,7 @@ function Pages() {
   return (
     <>
       <DialogHosts />
+      <NoGraphicsDialog isNew={isNew} />
       {isNew && <NewcomerPages />}
       {!isNew && <MainPage />}
       {!isNew && <FtueOverlay />}

@@ -2,6 +2,7 @@ import { signal } from "@preact/signals";
 import type { ComponentChildren, ComponentType } from "preact";
 import { useEffect } from "preact/hooks";
 import { services } from "../core/services";
+import { pageStays } from "../platform/pageStays";
 
 interface LazyComponent<Props> {
   (props: Props): ComponentChildren;
@@ -29,7 +30,8 @@ export function lazy<Name extends string, Props extends object>(
     const { isOnline } = services.network;
     useEffect(() => {
       if (Component || !isOnline) return;
-      fetch().catch((error) => {
+      fetch().catch(async (error) => {
+        await pageStays();
         arrival.value = { error };
       });
     }, [isOnline]);

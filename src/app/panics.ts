@@ -1,4 +1,5 @@
 import { Stats, StatsAction, StatsProp } from "../core/stats/stats";
+import { pageStays } from "../platform/pageStays";
 import { runtime } from "../platform/runtime";
 
 const PANIC_DEDUP_MS = 10_000;
@@ -19,10 +20,14 @@ export function reportGlobalPanic(message: string): void {
 }
 
 export function watchForPanics(): void {
+  const report = async (message: string) => {
+    await pageStays();
+    reportGlobalPanic(message);
+  };
   addEventListener("error", ({ message, error }) =>
-    reportGlobalPanic(message || (error ? String(error) : "window.error")),
+    report(message || (error ? String(error) : "window.error")),
   );
   addEventListener("unhandledrejection", ({ reason }) =>
-    reportGlobalPanic(reason instanceof Error ? reason.message : String(reason ?? "unhandledrejection")),
+    report(reason instanceof Error ? reason.message : String(reason ?? "unhandledrejection")),
   );
 }

@@ -45,7 +45,7 @@ test("errors of the log become reports that carry player and place", async () =>
 
   reporter.setGeoMetadata("Germany", "127.0.0.1", "Berlin");
   const report = { setAppVersion: vi.fn(), setUser: vi.fn(), addMetadata: vi.fn() } satisfies CrashReport;
-  started[0]!.onReport(report);
+  await started[0]!.onReport(report);
   expect(report.setUser).not.toHaveBeenCalled();
   expect(report.addMetadata.mock.calls[0]).toMatchObject(["account", { player_id: "", city: "Berlin" }]);
 });

@@ -1,4 +1,5 @@
 import { type CrashReport, crashKit } from "../platform/crashKit";
+import { pageStays } from "../platform/pageStays";
 import type { LogEntry, LogLevel } from "./log";
 import { buildSettings } from "./settings/buildSettings";
 import { fetchSettings } from "./settings/settingsFile";
@@ -41,7 +42,10 @@ export class BugsnagManager {
     if (this.started || !apiKey) return;
     if (appVersion) this.appVersion = appVersion;
     try {
-      const onReport = (report: CrashReport) => this.complete(report);
+      const onReport = async (report: CrashReport) => {
+        await pageStays();
+        this.complete(report);
+      };
       await crashKit.start({ apiKey, appVersion: appVersion || undefined, releaseStage, onReport });
       this.started = true;
     } catch (error) {

@@ -95,7 +95,14 @@ async function openSaves(accounts: UserAccountManager) {
   time.synchronize(`${world.time}000000`);
   const storage = new StorageManager();
   const { gameSessionToken, userSessionToken, deviceId, platform } = accounts;
-  await storage.init(APP_ID, gameSessionToken!, userSessionToken!, VERSION, deviceId, platform);
+  storage.init({
+    appId: APP_ID,
+    gameSessionToken: gameSessionToken!,
+    userSessionToken: userSessionToken!,
+    appVersion: VERSION,
+    deviceId,
+    platform,
+  });
   expect(await storage.initSaveStateManager(time, [BLOB])).toBe(true);
   return storage.saveState;
 }

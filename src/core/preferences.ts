@@ -68,13 +68,11 @@ export class Preferences {
     this.set(name, value);
   }
 
-  /**
-   * The web storage gets a copy on phones too: the texts read the language from it before anything else runs.
-   */
   save(): void {
     const text = JSON.stringify(this.values.peek());
-    webStorage.set(STORE_KEY, text);
     keyValueStore.set(STORE_KEY, text).catch((error) => Log.Warn(`[Preferences] failed to save: ${error}`));
+    // Before anything else runs the texts read the language from here. On phones that is another place.
+    if (webStorage.get(STORE_KEY) !== text) webStorage.set(STORE_KEY, text);
   }
 
   /** What is set before the stored document was read waits for it, and then counts more. */

@@ -1,5 +1,6 @@
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import { Loc } from "../../core/texts/loc";
+import { pageStays } from "../../platform/pageStays";
 import { runtime } from "../../platform/runtime";
 
 /** One step of the start. */
@@ -89,6 +90,7 @@ export class DependencyExecutor {
     action.startTime = runtime.now();
     this.report(action);
     const failure = await outcomeOf(action);
+    if (failure) await pageStays();
     if (this.ended) return;
     if (failure) {
       const { reason, error } = failure;
@@ -141,7 +143,10 @@ interface Failure {
   error?: unknown;
 }
 
-/** Nothing when the step was done. One that takes too long is left to itself. */
+/**
+ * Nothing when the step was done. One that takes too long is left to itself. Seconds are counted, for a phone may put the
+ * game aside meanwhile: a timer of the whole length would be over when the player returns.
+ */
 function outcomeOf(action: InitAction): Promise<Failure | undefined> {
   const { timeoutMs = DEFAULT_TIMEOUT_MS, isWaitingForPlayer } = action;
   return new Promise((resolve) => {

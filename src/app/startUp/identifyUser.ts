@@ -80,14 +80,14 @@ async function openCloudSave(): Promise<{ blobName: string; payload: Uint8Array 
   const { userAccount, environment, gameConstants, time } = services;
   const blobName = `PlayerState-${gameConstants.gameDataVersion}`;
   provide("storage", new StorageManager());
-  await services.storage.init(
-    gameConstants.appId,
-    userAccount.gameSessionToken ?? "",
-    userAccount.userSessionToken ?? "",
-    environment.version,
-    userAccount.deviceId,
-    userAccount.platform,
-  );
+  services.storage.init({
+    appId: gameConstants.appId,
+    gameSessionToken: userAccount.gameSessionToken ?? "",
+    userSessionToken: userAccount.userSessionToken ?? "",
+    appVersion: environment.version,
+    deviceId: userAccount.deviceId,
+    platform: userAccount.platform,
+  });
   if (!(await services.storage.initSaveStateManager(time, [blobName]))) {
     throw new Error("[IdentifyUser] failed to initialize save state manager");
   }

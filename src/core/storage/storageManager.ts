@@ -31,15 +31,8 @@ export class StorageManager {
   saveState!: SaveStateManager;
   initialized = false;
 
-  async init(
-    appId: number,
-    gameSessionToken: string,
-    userSessionToken: string,
-    appVersion: string,
-    deviceId: string,
-    platform: string,
-  ): Promise<void> {
-    this.session = { appId, gameSessionToken, userSessionToken, appVersion, deviceId, platform };
+  init(session: StorageSession): void {
+    this.session = session;
     this.initialized = true;
     Log.Info("[StorageManager] initialized");
   }

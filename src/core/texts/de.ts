@@ -294,6 +294,9 @@ export default {
   },
   App: {
     ...loading.App,
+    no_graphics_title: "Partien nicht darstellbar",
+    no_graphics_body:
+      "Auf diesem Gerät kann das Spiel kein Raster zeichnen: WebGL ist aus. Aktualisiere deinen Browser, schalte in seinen Einstellungen die Grafikbeschleunigung ein oder den Blockierungsmodus aus und lade neu. Oder spiel auf einem anderen Gerät!",
     resource_amount: "{quantity} {resourceName}",
     ns_user_tracking_usage_description:
       "So können wir dir passende Werbung zeigen, und das Spiel bleibt kostenlos.",

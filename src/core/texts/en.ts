@@ -291,6 +291,9 @@ export default {
   },
   App: {
     ...loading.App,
+    no_graphics_title: "Matches Can't Be Shown",
+    no_graphics_body:
+      "This device won't let the game draw the grid: WebGL is off. Update your browser, turn on graphics acceleration in its settings, or switch off Lockdown Mode, then reload. Or play on another device!",
     resource_amount: "{quantity} {resourceName}",
     ns_user_tracking_usage_description: "This lets us show you ads that suit you and keeps the game free.",
     gratis_header: "A Gift for You!",

@@ -295,6 +295,9 @@ export default {
   },
   App: {
     ...loading.App,
+    no_graphics_title: "No se pueden mostrar partidas",
+    no_graphics_body:
+      "Este dispositivo no deja que el juego dibuje la cuadrícula: WebGL está desactivado. Actualiza tu navegador, activa la aceleración gráfica en sus ajustes o desactiva el modo de aislamiento, y recarga. ¡O juega en otro dispositivo!",
     resource_amount: "{quantity} {resourceName}",
     ns_user_tracking_usage_description:
       "Así te mostramos anuncios que te interesan y el juego sigue siendo gratis.",

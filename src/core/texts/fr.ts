@@ -15,7 +15,7 @@ const matches = {
   finding_match: "Recherche...",
   too_many_matches_title: "Trop de parties",
   too_many_matches_body:
-    "Tu ne peux pas garder plus de parties ouvertes. Termines-en une ou annule-la d'abord !",
+    "Tu ne peux pas garder plus de parties ouvertes. Termines-en une ou annule-la d’abord !",
   winner: "Vainqueur",
   vs: "VS",
   claim: "Récupérer",
@@ -295,6 +295,9 @@ export default {
   },
   App: {
     ...loading.App,
+    no_graphics_title: "Parties impossibles à afficher",
+    no_graphics_body:
+      "Sur cet appareil, le jeu ne peut pas dessiner la grille : WebGL est coupé. Mets ton navigateur à jour, active l’accélération graphique dans ses réglages ou désactive le mode Isolement, puis recharge. Ou joue sur un autre appareil !",
     resource_amount: "{quantity} {resourceName}",
     ns_user_tracking_usage_description:
       "Cela nous permet d’afficher des pubs qui te plaisent et de garder le jeu gratuit.",

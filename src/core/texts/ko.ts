@@ -276,6 +276,9 @@ export default {
   },
   App: {
     ...loading.App,
+    no_graphics_title: "대전을 표시할 수 없어요",
+    no_graphics_body:
+      "이 기기에서는 WebGL이 꺼져 있어 바다를 그릴 수 없어요. 브라우저를 업데이트하거나, 브라우저 설정에서 그래픽 가속을 켜거나, 차단 모드를 끈 다음 다시 불러와 주세요. 다른 기기에서 플레이해도 좋아요!",
     resource_amount: "{resourceName} {quantity}",
     ns_user_tracking_usage_description: "관심에 맞는 광고를 보여 드리고 게임을 계속 무료로 제공할 수 있어요.",
     gratis_header: "선물이 왔어요!",

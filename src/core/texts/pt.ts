@@ -293,6 +293,9 @@ export default {
   },
   App: {
     ...loading.App,
+    no_graphics_title: "Não dá para mostrar partidas",
+    no_graphics_body:
+      "Este aparelho não deixa o jogo desenhar o tabuleiro: o WebGL está desativado. Atualize o navegador, ative a aceleração gráfica nas configurações dele ou desative o Modo de Isolamento e recarregue. Ou jogue em outro aparelho!",
     resource_amount: "{quantity} {resourceName}",
     ns_user_tracking_usage_description:
       "Assim mostramos anúncios que combinam com você e o jogo continua grátis.",

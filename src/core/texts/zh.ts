@@ -276,6 +276,9 @@ export default {
   },
   App: {
     ...loading.App,
+    no_graphics_title: "无法显示对局",
+    no_graphics_body:
+      "这台设备关闭了 WebGL，游戏画不出棋盘。请更新浏览器、在浏览器设置中打开图形加速，或关闭锁定模式，然后重新加载。也可以换一台设备来玩！",
     resource_amount: "{quantity} {resourceName}",
     ns_user_tracking_usage_description: "这样我们就能展示适合你的广告，让游戏一直免费。",
     gratis_header: "送你一份礼物！",
