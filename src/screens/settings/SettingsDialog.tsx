@@ -35,10 +35,10 @@ export function SettingsDialog() {
       </Dialog>
       <PrivacySettingsDialog open={isAt("privacy")} onclose={close} />
       <AccountDeletion open={isAt("deletion")} onclose={close} />
-      <FullScreenPage open={isAt("signUp")} label={Loc.get("Auth", "create_account_title")} onclose={close}>
+      <FullScreenPage open={isAt("signUp")} label={Loc.get("Auth", "create_account_title")}>
         <CreateAccountWithEmail onBack={close} onAccountCreated={close} />
       </FullScreenPage>
-      <FullScreenPage open={isAt("logIn")} label={Loc.get("Auth", "welcome_back_title")} onclose={close}>
+      <FullScreenPage open={isAt("logIn")} label={Loc.get("Auth", "welcome_back_title")}>
         <LoginWithEmail
           onBack={close}
           onLoggedIn={(didSwitchAccounts) => (didSwitchAccounts ? appState.restart() : close())}

@@ -24,7 +24,6 @@ export const isOutOfGems = signal(false);
 export const requireShopGems = (price: number) => {
   const ask = () => {
     isOutOfGems.value = true;
-    return false;
   };
   return requireGems(price, ask, () => gemBalance.peek());
 };

@@ -45,7 +45,7 @@ export function ShopContent({ onclose }: { onclose?: () => void }) {
   const buy = async (item: ShopItemVM) => {
     if (item.iapTemplateName) return buyWithMoney(item);
     reportTap(item, "currency");
-    if (await requireShopGems(item.coinCost)) await deliver(buyForGems(item));
+    if (requireShopGems(item.coinCost)) await deliver(buyForGems(item));
   };
   const showGemPacks = () => {
     const pack = items.find(

@@ -37,7 +37,7 @@ export function ShopItemChests() {
           <GemButton
             price={paid.shopCost}
             onClick={async () => {
-              if (await requireShopGems(paid.shopCost)) await openChest(false, paid.chestType);
+              if (requireShopGems(paid.shopCost)) await openChest(false, paid.chestType);
             }}
           />
         </ShopCard>

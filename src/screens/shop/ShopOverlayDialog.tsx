@@ -19,12 +19,7 @@ export function ShopOverlayDialog({ open, onclose }: ShopOverlayDialogProps) {
     wasOpen.current = open;
   }, [open]);
   return (
-    <FullScreenPage
-      open={open}
-      label={Loc.get("Shop", "page_title_shop")}
-      onclose={onclose}
-      class={styles.page}
-    >
+    <FullScreenPage open={open} label={Loc.get("Shop", "page_title_shop")} class={styles.page}>
       <ShopContent onclose={onclose} />
     </FullScreenPage>
   );

@@ -130,4 +130,4 @@ function InfiniteWheel({ etid, onclose }: InfiniteWheelProps) {
 
 const payWithVideo = () => watchVideo("prize_wheel", "[InfinitePrizeWheelDialog] Ad failed");
 
-const payWithGems = () => payGems(COST, "prize_wheel", () => false);
+const payWithGems = () => payGems(COST, "prize_wheel", () => {});

@@ -1,5 +1,4 @@
 import type { ComponentChildren } from "preact";
-import { useEffect, useRef } from "preact/hooks";
 import { Loc } from "../../core/texts/loc";
 import { CloseButton } from "../../ui/Page";
 import styles from "./PrizeWheelLayout.module.css";
@@ -22,28 +21,17 @@ export const PrizeWheelLayout = ({
   onclose,
   buttons,
   children,
-}: PrizeWheelLayoutProps) => {
-  const ref = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const overlay = ref.current!.closest<HTMLElement>("[role=dialog]")!;
-    const leave = ({ key }: KeyboardEvent) => {
-      if (key === "Escape" && !busy) onclose();
-    };
-    overlay.addEventListener("keydown", leave);
-    return () => overlay.removeEventListener("keydown", leave);
-  });
-  return (
-    <div ref={ref} class={styles.layout}>
-      <div class={styles.header}>
-        <CloseButton disabled={busy} onClick={onclose} />
-        {eyebrow && <p class={styles.eyebrow}>{eyebrow}</p>}
-        <h1>{title}</h1>
-        <p>{Loc.get("PlatformGame", "prize_wheel_subtitle")}</p>
-      </div>
-      <div class={styles.wheel}>{children}</div>
-      <div class={styles.buttons}>{buttons}</div>
+}: PrizeWheelLayoutProps) => (
+  <div class={styles.layout}>
+    <div class={styles.header}>
+      <CloseButton disabled={busy} onClick={onclose} />
+      {eyebrow && <p class={styles.eyebrow}>{eyebrow}</p>}
+      <h1>{title}</h1>
+      <p>{Loc.get("PlatformGame", "prize_wheel_subtitle")}</p>
     </div>
-  );
-};
+    <div class={styles.wheel}>{children}</div>
+    <div class={styles.buttons}>{buttons}</div>
+  </div>
+);
 
 export const VideoIcon = () => <img src="/assets/currency/RVIcon.svg" alt="" width={28} height={28} />;
