@@ -45,6 +45,7 @@ async function startSession(stands: Stands = {}) {
       enqueue: async ({ PlayerCommandInternal: { case: name } }: PlayerCommand) =>
         void done.push(name === "startSession" ? "start" : "bank"),
       forceSaveNow: async () => void done.push("save"),
+      findOutWhoPlays: async () => {},
       isElsewhere,
     },
     ...stands,

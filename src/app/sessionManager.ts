@@ -111,7 +111,11 @@ export class SessionManager {
     const before = time.nowMs;
     time.synchronize(currentTimeNano);
     const slept = time.nowMs - before;
-    if (slept >= SUSPEND_RELOAD_MS) return startAnew("suspended", slept);
+    if (slept >= SUSPEND_RELOAD_MS) {
+      // A device may wake without anybody there, while another one is played on.
+      await services.simulation.findOutWhoPlays();
+      return isElsewhere() ? undefined : startAnew("suspended", slept);
+    }
     gameState.sessionStartedAt += slept;
     gameState.player.setSessionTime(time.now);
   });
@@ -133,7 +137,7 @@ export class SessionManager {
     this.bankTimer = setInterval(() => {
       const { simulation } = services;
       // While nobody plays here, another device may be in use: it is looked for, and not told anything new.
-      if (simulation.isCloudCurrent) start("save while idle", () => simulation.forceSaveNow());
+      if (simulation.isCloudCurrent) start("look for other devices", () => simulation.findOutWhoPlays());
       else this.bankSession();
     }, BANK_INTERVAL_MS);
   }

@@ -111,6 +111,16 @@ test("what another device has saved meanwhile stays, and this one gives the play
   expect(reload().proto.flags).toEqual({ there: 1 });
 });
 
+test("a look at the cloud sends nothing that is there already", async () => {
+  await setFlag("here");
+  await vi.waitFor(() => expect(simulation.isCloudCurrent).toBe(true));
+  await simulation.findOutWhoPlays();
+  expect([cloud.uploads, simulation.isElsewhere.value]).toEqual([1, false]);
+  cloud.save = encrypt('{"id":"7","flags":{"there":1}}');
+  await simulation.findOutWhoPlays();
+  expect([cloud.uploads, simulation.isElsewhere.value]).toEqual([1, true]);
+});
+
 test.each([
   ["nobody knows what the cloud holds", { successful: false }],
   ["a store finds nothing where something was", { successful: true }],

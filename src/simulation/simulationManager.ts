@@ -51,6 +51,7 @@ export class SimulationManager {
   enqueue(command: PlayerCommand, debt?: string): Promise<PlayerCommandResult> {
     // Nobody tells a page that was frozen meanwhile.
     if (isPlayerTaken()) this.letGo();
+    // Where another page or device has the player by now, the next start here gives it.
     if (debt && (!this.stopped || this.isElsewhere.value)) noteDebt(debt, command);
     if (this.stopped) {
       return Promise.resolve(errorResult(command.header, "SimulationManager is in panicked state"));
@@ -68,6 +69,11 @@ export class SimulationManager {
   /** Answers whether the player's state is safe, with all that was enqueued before. */
   forceSaveNow(): Promise<boolean> {
     return this.saver.saveNow();
+  }
+
+  /** Afterwards `isElsewhere` is up to date, if the cloud can be reached. */
+  findOutWhoPlays(): Promise<void> {
+    return this.saver.meetCloud();
   }
 
   /** Answers with what the player got now, once that is safe and the debt can be forgotten. */

@@ -82,7 +82,8 @@ function readVerification(body: unknown): VerificationResult {
   const receiptContents = textOf(ReceiptContents);
   const receiptSignature = textOf(ReceiptSignature);
   const givenCode = typeof ErrorCode === "number" ? ErrorCode : OrderErrorCodes.UnknownErrorCode;
-  const refused = Successful === false && givenCode !== OrderErrorCodes.UnknownErrorCode;
+  // Neither "can't tell" nor "no error" judges the receipt.
+  const refused = Successful === false && givenCode !== OrderErrorCodes.UnknownErrorCode && givenCode !== 0;
   if (!receiptContents || !receiptSignature) {
     const errorCode = OrderErrorCodes.ResponseParseError;
     return { successful: false, errorCode, refused, receiptContents: "", receiptSignature: "" };

@@ -228,6 +228,9 @@ describe("on a phone", () => {
     test.each([
       ["the service is out of order", () => 503, "1001"],
       ["its answer is cut short", () => ({ Successful: true, ReceiptContents: "contents" }), "1003"],
+      ["it can't tell", () => ({ Successful: false, ErrorCode: 1000 }), "1003"],
+      ["it doesn't say why not", () => ({ Successful: false }), "1003"],
+      ["its answer makes no sense", () => ({ Successful: false, ErrorCode: 0 }), "1003"],
       ["the network is gone", () => Promise.reject(new Error("offline")), "1001"],
     ])("nothing that was paid for gets lost while %s", async (_, answer, tx_error) => {
       await iap.init();

@@ -1,8 +1,6 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
-import { msSinceTouch } from "../../platform/lastTouch";
-import { pageVisibility } from "../../platform/pageVisibility";
 import { runtime } from "../../platform/runtime";
 import { gameState } from "../gameState";
 import { playerChanges } from "../playerChanges";
@@ -14,10 +12,6 @@ export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
 /** The page that takes the player needs longer until it reads them, and longer still until it changes them. */
 const LETTING_GO_MS = 500;
-/** Nobody has gone on with another device so soon after they touched this one. */
-const SAME_MOMENT_MS = 10_000;
-/** As long as a page that is played in goes without a save. */
-const LOOK_LASTS_MS = 60_000;
 const LONGEST_LINEAGE = 100;
 
 interface Save {
@@ -51,7 +45,6 @@ export class PlayerSaver {
   /** The cloud saves that the player goes back to, the latest first. */
   private lineage: string[] = [];
   private isInCloud = false;
-  private lookedAt = Number.NEGATIVE_INFINITY;
   private onOvertaken = () => {};
 
   /** `cloudSave` is what the player was loaded from; `onOvertaken` hears when another device has gone on with them. */
@@ -59,7 +52,7 @@ export class PlayerSaver {
     this.blobName = blobName;
     this.lineage = readLineage(gameState.player.id, blobName);
     this.isInCloud = cloudSave.length > 0;
-    if (this.isInCloud) this.extendLineage(cloudSave);
+    if (this.isInCloud) this.extendLineage(fingerprintOf(cloudSave));
     this.onOvertaken = onOvertaken;
     this.triedAt = runtime.now();
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
@@ -117,7 +110,11 @@ export class PlayerSaver {
 
   async saveChanges(): Promise<void> {
     this.catchUpOnDevice();
-    if (this.isCloudCurrent) return;
+    if (!this.isCloudCurrent) await this.meetCloud();
+  }
+
+  /** Settles when the cloud has everything, or can't be reached, or has told that another device has the player. */
+  async meetCloud(): Promise<void> {
     this.save();
     await this.upload;
   }
@@ -178,45 +175,39 @@ export class PlayerSaver {
     }
   }
 
-  /** Whoever is played on last has the player: what another device has saved since stays. */
-  private async mayReplaceCloud(): Promise<boolean> {
-    if (this.isInLastMoment()) return !this.isOver;
+  /**
+   * The save that the cloud holds, by its fingerprint; empty when there is none yet. Nothing when nobody can tell, nor
+   * when another device has saved since: whoever is played on last has the player.
+   */
+  private async findReplaceable(): Promise<string | undefined> {
     const { successful, state } = await services.storage.saveState.fetch(this.blobName);
-    const inCloud = state?.payLoad ?? new Uint8Array();
+    if (!successful) return undefined;
+    const payload = state?.payLoad ?? new Uint8Array();
     // A store that finds nothing where something was is mistaken.
-    if (!successful || (inCloud.length === 0 && this.isInCloud)) return false;
-    if (inCloud.length > 0) {
-      if (!this.lineage.includes(fingerprintOf(inCloud))) this.onOvertaken();
-      else this.extendLineage(inCloud);
-    }
-    this.lookedAt = runtime.monotonic();
-    return !this.isOver;
+    if (payload.length === 0) return this.isInCloud ? undefined : "";
+    const inCloud = fingerprintOf(payload);
+    if (!this.lineage.includes(inCloud)) this.onOvertaken();
+    return this.isOver ? undefined : inCloud;
   }
 
-  /** A page that is closed lives too shortly to look first. */
-  private isInLastMoment(): boolean {
-    const hasJustLooked = runtime.monotonic() - this.lookedAt < LOOK_LASTS_MS;
-    return hasJustLooked && msSinceTouch() < SAME_MOMENT_MS && !pageVisibility.isVisible();
-  }
-
-  private extendLineage(save: Uint8Array): void {
-    const latest = fingerprintOf(save);
-    this.lineage = [latest, ...this.lineage.filter((earlier) => earlier !== latest)].slice(
-      0,
-      LONGEST_LINEAGE,
-    );
+  private extendLineage(...latest: string[]): void {
+    this.lineage = [...new Set([...latest, ...this.lineage])].filter(Boolean).slice(0, LONGEST_LINEAGE);
   }
 
   private async uploadSave({ bytes, changes, isOnDevice }: Save): Promise<void> {
     const { saveState } = services.storage;
+    const own = fingerprintOf(bytes);
+    let isThere = false;
     const maySend = async () => {
-      if (!(await this.mayReplaceCloud())) return false;
+      const inCloud = await this.findReplaceable();
+      isThere = inCloud === own;
+      if (inCloud === undefined || isThere) return false;
       // Before it leaves: it may arrive though its answer gets lost.
-      this.extendLineage(bytes);
+      this.extendLineage(own, inCloud);
       if (isOnDevice) writeLineage(gameState.player.id, this.blobName, this.lineage);
       return true;
     };
-    const hasArrived = await saveState.save(this.blobName, bytes, maySend);
+    const hasArrived = (await saveState.save(this.blobName, bytes, maySend)) || isThere;
     this.triedAt = runtime.now();
     if (this.isOver) return;
     if (!hasArrived) {
