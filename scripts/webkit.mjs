@@ -21,15 +21,6 @@ if (!isInstalled()) {
 }
 prepare();
 run("npx", ["vite", "build", "--logLevel", "warn"]);
+const match = "xvfb-run -a npx vitest run --config e2e/webkit/vitest.config.ts";
 // Whatever was started by then ends with it.
-const limit = ["--kill-after=10", LONGEST.match];
-run("timeout", [
-  ...limit,
-  "xvfb-run",
-  "-a",
-  "npx",
-  "vitest",
-  "run",
-  "--config",
-  "e2e/webkit/vitest.config.ts",
-]);
+run("timeout", ["--kill-after=10", LONGEST.match, ...match.split(" ")]);

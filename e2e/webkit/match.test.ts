@@ -48,10 +48,11 @@ const press = (name: string) => untilTrue(() => isPressed(name), name);
 
 /** Where an opponent can't be found in time, the lobby's button is there again. */
 const startMatch = () =>
-  untilTrue(
-    async () => (await isPressed("Auto-Place")) || ((await isPressed("New Game")) && false),
-    "a match",
-  );
+  untilTrue(async () => {
+    if (await isPressed("Auto-Place")) return true;
+    await isPressed("New Game");
+    return false;
+  }, "a match");
 
 /** Taps the canvas where a button for those who can't see it lies over a die or a cell. */
 const tap = (button: string) => untilTrue(() => isDone(button, tapMiddle), button);

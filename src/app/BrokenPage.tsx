@@ -9,7 +9,7 @@ export const BrokenPage = () => (
   <RestartPage title={Loc.get("System", "broken_title")} button={Loc.get("System", "broken_reload")} />
 );
 
-/** In place of a game that goes on in another page. Here it can go on from there. */
+/** In place of a game that goes on in another page or on another device. Here it can go on from there. */
 export const ElsewherePage = () => (
   <RestartPage title={Loc.get("Auth", "welcome_back_title")} button={Loc.get("App", "buttontext_resume")} />
 );

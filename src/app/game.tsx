@@ -74,8 +74,9 @@ export const Game = () => (
 
 function Pages() {
   const [error] = useErrorBoundary(reportRenderError);
-  if (error || services.simulation.panicked.value) return <BrokenPage />;
-  if (services.simulation.isElsewhere.value) return <ElsewherePage />;
+  const stopped = services.simulation.stopped;
+  if (error || stopped === "panicked") return <BrokenPage />;
+  if (stopped === "elsewhere") return <ElsewherePage />;
   const isNew = newcomer.needsAccountSetup.value || newcomer.needsAvatar.value;
   return (
     <>

@@ -14,7 +14,7 @@ import { SessionManager } from "./sessionManager";
 import { FpsTracker } from "./startUp/fpsTracker";
 
 const MINUTE = 60_000;
-const isElsewhere = { value: false };
+let stopped: string | null = null;
 const undo: (() => void)[] = [];
 type Stands = { [Name in keyof Services]?: unknown };
 
@@ -46,7 +46,9 @@ async function startSession(stands: Stands = {}) {
         void done.push(name === "startSession" ? "start" : "bank"),
       forceSaveNow: async () => void done.push("save"),
       findOutWhoPlays: async () => {},
-      isElsewhere,
+      get stopped() {
+        return stopped;
+      },
     },
     ...stands,
   };
@@ -110,11 +112,11 @@ test("a page that was open for a day starts anew in the lobby, where it can", as
   const tries = (["young", "offline", "elsewhere", "old"] as const).map((state) => {
     age.mockReturnValue(state === "young" ? DAY_MS - 1 : DAY_MS);
     network.isOnline = state !== "offline";
-    isElsewhere.value = state === "elsewhere";
+    stopped = state === "elsewhere" ? state : null;
     since();
     return [session.startAnewDaily(), since()];
   });
-  isElsewhere.value = false;
+  stopped = null;
   expect(tries).toEqual([
     [false, []],
     [false, []],
@@ -164,12 +166,12 @@ test("the game's time is right soon after each sleep, and the player's clock doe
   expect(discover).toHaveBeenCalledTimes(4);
 
   since();
-  isElsewhere.value = true;
+  stopped = "elsewhere";
   sleep(8 * HOUR_MS);
   comeBack();
   await live(5000);
   expect(since()).toEqual([]);
-  isElsewhere.value = false;
+  stopped = null;
   network.isOnline = false;
   sleep(8 * HOUR_MS);
   await live(5000);

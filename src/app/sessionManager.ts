@@ -156,7 +156,7 @@ export class SessionManager {
 }
 
 /** Whoever goes on with the player keeps them until somebody asks for them here. */
-const isElsewhere = () => services.simulation.isElsewhere.value;
+const isElsewhere = () => services.simulation.stopped === "elsewhere";
 
 function startAnew(state: "suspended" | "open", ms: number): void {
   Log.Info(`[SessionManager] ${state} for ${Math.round(ms / 1000)}s — reloading app`);

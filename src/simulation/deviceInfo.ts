@@ -16,7 +16,7 @@ interface DeviceInfo {
 
 let deviceInfo: DeviceInfo | null = null;
 
-/** Nothing: no step of the start probes the device, and readers have their own defaults. */
+/** Null until the device is probed, which no step of the start does. Readers have their own defaults. */
 export const getDeviceInfo = (): DeviceInfo | null => deviceInfo;
 
 /** What the browser tells, and the model where the device names it. */

@@ -13,13 +13,7 @@ const PURCHASED = "purchased_";
 const RECEIVED = "received_";
 const MOST_RECORDS = 50;
 
-export function trackPurchase(
-  state: PlayerState,
-  templateName: string,
-  priceCents: number,
-  transactionId: string,
-): void {
-  if (transactionId) noteReceived(state, transactionId);
+export function trackPurchase(state: PlayerState, templateName: string, priceCents: number): void {
   const counter = PURCHASED + templateName;
   state.lifetimeSpendCents += priceCents;
   state.counters[counter] = (state.counters[counter] ?? 0) + 1;

@@ -307,8 +307,8 @@ export class Player {
   get totalLifetimeValueDollars() {
     return (this.lifetimeSpendCents + this.lifetimeSpendSubscriptionCents) / 100 + this.lifetimeAdsRevDollars;
   }
-  trackPurchase(templateName: string, priceCents: number, transactionId: string) {
-    earnings.trackPurchase(this.proto, templateName, priceCents, transactionId);
+  trackPurchase(templateName: string, priceCents: number) {
+    earnings.trackPurchase(this.proto, templateName, priceCents);
   }
   /** What somebody owed the player: a store for this transaction, or the service for this claim. */
   hasReceived(debt: string) {

@@ -106,7 +106,7 @@ test("what another device has saved meanwhile stays, and this one gives the play
   await vi.waitFor(() => expect(cloud.uploads).toBe(1));
   cloud.save = encrypt('{"id":"7","flags":{"there":1}}');
   await setFlag("later");
-  await vi.waitFor(() => expect(simulation.isElsewhere.value).toBe(true));
+  await vi.waitFor(() => expect(simulation.stopped).toBe("elsewhere"));
   expect(cloud.uploads).toBe(1);
   expect(reload().proto.flags).toEqual({ there: 1 });
 });
@@ -115,10 +115,10 @@ test("a look at the cloud sends nothing that is there already", async () => {
   await setFlag("here");
   await vi.waitFor(() => expect(simulation.isCloudCurrent).toBe(true));
   await simulation.findOutWhoPlays();
-  expect([cloud.uploads, simulation.isElsewhere.value]).toEqual([1, false]);
+  expect([cloud.uploads, simulation.stopped]).toEqual([1, null]);
   cloud.save = encrypt('{"id":"7","flags":{"there":1}}');
   await simulation.findOutWhoPlays();
-  expect([cloud.uploads, simulation.isElsewhere.value]).toEqual([1, true]);
+  expect([cloud.uploads, simulation.stopped]).toEqual([1, "elsewhere"]);
 });
 
 test.each([
@@ -130,7 +130,7 @@ test.each([
   cloud.read = () => answer;
   await setFlag("later");
   await new Promise((resolve) => setTimeout(resolve, 5));
-  expect([cloud.uploads, simulation.isElsewhere.value]).toEqual([1, false]);
+  expect([cloud.uploads, simulation.stopped]).toEqual([1, null]);
   cloud.read = read;
   pass(LOCAL_SAVE_INTERVAL_MS);
   await vi.waitFor(() => expect(cloud.uploads).toBe(2));
@@ -215,7 +215,7 @@ test("a command that breaks down ends everything, and nothing half done is saved
     expect(queued).rejects.toThrow("SimulationManager panicked"),
   ]);
   expect((await setFlag("late")).errorMessage).toBe("SimulationManager is in panicked state");
-  expect(simulation.panicked.value).toBe(true);
+  expect(simulation.stopped).toBe("panicked");
   await simulation.forceSaveNow();
   pass(LOCAL_SAVE_INTERVAL_MS);
   expect(reload().proto.flags).toEqual({ saved: 1 });
@@ -268,7 +268,7 @@ test("a page leaves the player, with all that they did there, to one that starte
   takePlayer("another");
   expect((await setFlag("late")).successful).toBe(false);
   expect(reload().proto.flags).toEqual({ "done here": 1 });
-  expect(simulation.isElsewhere.value).toBe(true);
+  expect(simulation.stopped).toBe("elsewhere");
 });
 
 test.each([

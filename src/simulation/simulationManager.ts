@@ -26,17 +26,21 @@ interface QueuedCommand {
   reject(error: Error): void;
 }
 
+/** A command broke down, another page or device has the player, or their data are about to be wiped. */
+type StopReason = "panicked" | "elsewhere" | "abandoned";
+
 /** The one place where commands change the player: one after the other, in the order in which they came. */
 export class SimulationManager {
   private readonly queue: QueuedCommand[] = [];
   private readonly saver = new PlayerSaver();
   private processing = false;
-  private stopped = false;
   private sequenceId = 0;
-  /** Turns true when a command broke down. Nothing is saved from then on, so nobody should play on. */
-  readonly panicked = signal(false);
-  /** Turns true when another page or device goes on with the player. */
-  readonly isElsewhere = signal(false);
+  private readonly stopReason = signal<StopReason | null>(null);
+
+  /** Why nothing changes or saves the player here any more, and nobody should play on. */
+  get stopped(): StopReason | null {
+    return this.stopReason.value;
+  }
 
   /** `cloudSave` is what the player was loaded from. */
   async init(cloudSave: Uint8Array = new Uint8Array()): Promise<void> {
@@ -52,8 +56,9 @@ export class SimulationManager {
     // Nobody tells a page that was frozen meanwhile.
     if (isPlayerTaken()) this.letGo();
     // Where another page or device has the player by now, the next start here gives it.
-    if (debt && (!this.stopped || this.isElsewhere.value)) noteDebt(debt, command);
-    if (this.stopped) {
+    const stopped = this.stopReason.peek();
+    if (debt && (!stopped || stopped === "elsewhere")) noteDebt(debt, command);
+    if (stopped) {
       return Promise.resolve(errorResult(command.header, "SimulationManager is in panicked state"));
     }
     if (!services.initialized && waitsForStart(command)) {
@@ -71,7 +76,7 @@ export class SimulationManager {
     return this.saver.saveNow();
   }
 
-  /** Afterwards `isElsewhere` is up to date, if the cloud can be reached. */
+  /** Afterwards `stopped` tells whether another device has the player, if the cloud can be reached. */
   findOutWhoPlays(): Promise<void> {
     return this.saver.meetCloud();
   }
@@ -92,16 +97,15 @@ export class SimulationManager {
 
   /** Before the player's data are wiped: nothing of it may be written again. */
   abandonAndStop(): void {
-    this.stopped = true;
+    this.stopReason.value ??= "abandoned";
     this.saver.stop();
     Log.Info("[SimulationManager] abandoned (no final save)");
   }
 
   private letGo(): void {
-    if (this.stopped) return;
-    this.stopped = true;
+    if (this.stopReason.peek()) return;
     this.saver.letGo();
-    this.isElsewhere.value = true;
+    this.stopReason.value = "elsewhere";
     Log.Info("[SimulationManager] another page or device goes on with the player");
   }
 
@@ -174,11 +178,10 @@ export class SimulationManager {
 
   private panic(error: Error, { reject }: QueuedCommand): void {
     Log.Error(`[SimulationManager] panic — command execution threw: ${error}`);
-    this.stopped = true;
+    this.stopReason.value = "panicked";
     this.saver.stop();
     Stats.Count(StatsAction.panic, { [StatsProp.message]: error.message });
     reject(error);
     for (const waiting of this.queue.splice(0)) waiting.reject(new Error("SimulationManager panicked"));
-    this.panicked.value = true;
   }
 }

@@ -43,7 +43,7 @@ export const isCovered = () => layers.length > 0;
 export const topLayer = () => layers.at(-1)?.element ?? document.body;
 
 /** A native dialog keeps the keyboard also from what opens beneath it. */
-const isNative = (element: Element) => element instanceof HTMLDialogElement;
+const isNative = (element: Element): element is HTMLDialogElement => element instanceof HTMLDialogElement;
 
 function openLayer(element: HTMLElement): Layer {
   const layer: Layer = { element, before: document.activeElement };
@@ -51,7 +51,7 @@ function openLayer(element: HTMLElement): Layer {
   if (isNative(element)) {
     // It would give the keyboard back by itself.
     if (layer.before instanceof HTMLElement) layer.before.blur();
-    (element as HTMLDialogElement).showModal();
+    element.showModal();
   } else element.focus({ preventScroll: true });
   guardPresses();
   return layer;
@@ -62,7 +62,7 @@ function closeLayer(layer: Layer): void {
   const wasOnTop = layers.at(-1) === layer;
   layers.splice(layers.indexOf(layer), 1);
   for (const later of layers) if (element.contains(later.before)) later.before = before;
-  if (isNative(element)) (element as HTMLDialogElement).close();
+  if (isNative(element)) element.close();
   const focused = document.activeElement;
   // What has opened since may have the keyboard.
   if (focused instanceof HTMLElement && (focused === document.body || element.contains(focused))) {

@@ -104,18 +104,7 @@ export class UserAccountManager {
       const localAccountState = this.state;
       return identifyResult(IdentifyUserResultCode.HasUserAccountButNoneActive, { localAccountState });
     }
-    const opened = await this.openStored(stored);
-    if (typeof opened === "number") {
-      return this.giveUp(stored, opened, IdentifyUserResultCode.ErrorOccurred);
-    }
-    const { successful, errorCode, playerOverrides } = opened;
-    if (!successful) return this.giveUp(stored, errorCode);
-    await this.rememberLinkedAccount();
-    return identifyResult(IdentifyUserResultCode.ActiveAccount, {
-      ...this.activeAccounts,
-      localAccountState: this.state,
-      playerOverrides,
-    });
+    return this.openStored(stored);
   }
 
   private async welcomeNewcomer(appId: number): Promise<IdentifyUserResult> {
@@ -282,28 +271,40 @@ export class UserAccountManager {
 
   /**
    * Opens the stored account with its token, or with the key of this device. A clock that is set wrong makes a token
-   * look good that is not. Gives the code of what went wrong when neither helps.
+   * look good that is not.
    */
-  private async openStored(stored: UserAccount): Promise<RefreshAccountResponse | number> {
+  private async openStored(stored: UserAccount): Promise<IdentifyUserResult> {
     if (stored.sessionToken && !isTokenExpired(stored)) {
-      const opened = await this.enter(await this.refreshStored(stored));
-      if (opened.errorCode !== UserAccountErrorCodes.AccountNotFound) return opened;
+      const answer = await this.enter(await this.refreshStored(stored));
+      if (answer.errorCode !== UserAccountErrorCodes.AccountNotFound) return this.conclude(stored, answer);
     }
-    const recovered = await this.recoverStored(stored);
-    return typeof recovered === "number" ? recovered : this.enter(await this.refreshStored(recovered));
+    const { successful, errorCode, updatedUserAccount: recovered } = await this.recoverStored(stored);
+    if (!successful || !recovered) {
+      return this.giveUp(stored, errorCode, IdentifyUserResultCode.ErrorOccurred);
+    }
+    return this.conclude(stored, await this.enter(await this.refreshStored(recovered)));
   }
 
-  private async recoverStored(stored: UserAccount): Promise<UserAccount | number> {
+  private async conclude(stored: UserAccount, answer: RefreshAccountResponse): Promise<IdentifyUserResult> {
+    const { successful, errorCode, playerOverrides } = answer;
+    if (!successful) return this.giveUp(stored, errorCode);
+    await this.rememberLinkedAccount();
+    return identifyResult(IdentifyUserResultCode.ActiveAccount, {
+      ...this.activeAccounts,
+      localAccountState: this.state,
+      playerOverrides,
+    });
+  }
+
+  private async recoverStored(stored: UserAccount): Promise<AccountCommandResponse> {
     Log.Warn(`[Identity] session token for account ${stored.userAccountId} expired, attempting recovery`);
     const credential =
       getFirstCredential(stored, CredentialType.Device) ?? getFirstCredential(stored, CredentialType.Unknown);
     if (!credential) {
       Log.Warn("[Identity] no suitable credentials found for recovery");
-      return UserAccountErrorCodes.AccountRecoveryFailed;
+      return noAccounts(UserAccountErrorCodes.AccountRecoveryFailed);
     }
-    const answer = await this.recoverUserAccount(credential.credentialKey);
-    const { successful, errorCode, updatedUserAccount } = about(stored, answer);
-    return successful && updatedUserAccount ? updatedUserAccount : errorCode;
+    return about(stored, await this.recoverUserAccount(credential.credentialKey));
   }
 
   /** The account as the service knows it today, with the game account that was last in use. */
@@ -376,12 +377,18 @@ export class UserAccountManager {
 const hasPlayer = ({ knownUserAccounts, activeUserAccount }: LocalAccountState) =>
   knownUserAccounts.size > 0 && activeUserAccount >= 0;
 
+const noAccounts = (errorCode: number) => ({
+  successful: false,
+  errorCode,
+  updatedUserAccount: null,
+  newGameAccount: null,
+});
+
 /** What a service says about somebody else's account is no answer. */
 function about<Answer extends AccountCommandResponse>(account: UserAccount | null, answer: Answer): Answer {
   const { updatedUserAccount } = answer;
   if (!updatedUserAccount || updatedUserAccount.userAccountId === account?.userAccountId) return answer;
-  const errorCode = UserAccountErrorCodes.ResponseParseError;
-  return { ...answer, successful: false, errorCode, updatedUserAccount: null, newGameAccount: null };
+  return { ...answer, ...noAccounts(UserAccountErrorCodes.ResponseParseError) };
 }
 
 /** Made once for this device, and kept when its accounts are forgotten. */

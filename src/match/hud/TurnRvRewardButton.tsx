@@ -1,7 +1,6 @@
 import { useMemo } from "preact/hooks";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
-import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createRewardGrantsCommand } from "../../simulation/commands";
@@ -10,6 +9,7 @@ import type { GrantRecord } from "../../simulation/grantRecord";
 import { Button } from "../../ui/Button";
 import { Picture } from "../../ui/Reward";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
+import { showRewards } from "../../ui/showRewards";
 import { emitMatchEvent } from "../events";
 import styles from "./TurnRvRewardButton.module.css";
 
@@ -31,7 +31,7 @@ export function TurnRvRewardButton({ onClaimed }: { onClaimed?: () => void }) {
     if (!(await watchVideoFor(grant))) return;
     onClaimed?.();
     emitMatchEvent("gemsChanged", { gems: gameState.player.getWalletBalance(KnownETs.PremiumCurrency) });
-    await showGenericRewardsDialog(text("rewards_title"), [grant]);
+    await showRewards([grant]);
   };
   return (
     <Button look="buy" haptic="heavy" class={styles.offer} onClick={claim}>

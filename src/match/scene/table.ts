@@ -1,10 +1,10 @@
-import { gameState } from "../../simulation/gameState";
 /** What all matches share, since a phone takes long to make it: the engine with its pictures, and the dice. */
 
 import type { Game } from "phaser";
 import { once } from "../../core/once";
 import { pause } from "../../core/pause";
 import { services } from "../../core/services";
+import { gameState } from "../../simulation/gameState";
 import { getDiceRendering } from "../../ui/dice/diceRendering";
 import { loadDice } from "../../ui/dice/model";
 import { drawBoards, FONT } from "./boardTextures";

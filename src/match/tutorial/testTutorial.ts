@@ -1,10 +1,10 @@
-import { gameState } from "../../simulation/gameState";
 /** What tests of the tutorial share: the services that it calls, with scripts of the test's own. */
 
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { provide, services } from "../../core/services";
 import { TimeManager } from "../../core/timeManager";
 import { PlayerSchema, UxScriptComponentSchema } from "../../schema/generated/game_pb";
+import { gameState } from "../../simulation/gameState";
 import { Player } from "../../simulation/player";
 import { RequirementManager } from "../../simulation/requirements";
 import { FtueEventBus } from "./eventBus";

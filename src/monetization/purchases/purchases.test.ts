@@ -280,7 +280,7 @@ describe("on a phone", () => {
       isOnline.value = true;
       await settle();
       expect([shop.gems(), store.unfinished]).toEqual([100, []]);
-      services.simulation.isElsewhere.value = true;
+      vi.spyOn(services.simulation, "stopped", "get").mockReturnValue("elsewhere");
       store.approve("order-2");
       await settle();
       expect([verify.mock.calls.length, store.unfinished.length]).toEqual([1, 1]);

@@ -73,8 +73,7 @@ export class StoreDeliveries {
   }
 
   private async settle(transaction: StoreTransaction): Promise<Outcome> {
-    const { isElsewhere, panicked } = services.simulation;
-    if (isElsewhere.value || panicked.value) return "stuck";
+    if (services.simulation.stopped) return "stuck";
     const { tag, buildReceipt, describeReceipt } = this.store;
     const { id } = transaction;
     if (gameState.player.hasReceived(id)) return "settled";

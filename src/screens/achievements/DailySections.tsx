@@ -4,7 +4,6 @@ import { pause } from "../../core/pause";
 import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
-import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { createClaimAchievementGroupRewardCommand } from "../../simulation/commands";
 import { reportedGrants } from "../../simulation/grants";
 import { playerChanges } from "../../simulation/playerChanges";
@@ -15,6 +14,7 @@ import { formatClock } from "../../ui/duration";
 import { gameNow } from "../../ui/gameClock";
 import { Badge } from "../../ui/marks";
 import { Chest } from "../../ui/Reward";
+import { showRewards } from "../../ui/showRewards";
 import { TimerBadge } from "../../ui/TimerBadge";
 import { AchievementRow, ClaimButton, Progress } from "./AchievementRow";
 import { type AchievementVM, buildAchievementVM } from "./achievementVM";
@@ -98,8 +98,7 @@ export function DailyTasksSection({ group, onClaim }: { group: AchievementGroupI
 async function claimGroupReward(groupEtid: number): Promise<void> {
   try {
     const result = await services.simulation.enqueue(createClaimAchievementGroupRewardCommand(groupEtid));
-    const grants = reportedGrants(result);
-    if (grants.length > 0) await showGenericRewardsDialog(Loc.get("PlatformGame", "rewards_title"), grants);
+    await showRewards(reportedGrants(result));
     await checkAndShowLevelUp();
   } catch (error) {
     Log.Warn(`[DailyTasksSection] group claim failed: ${error}`);

@@ -2,10 +2,8 @@ import { computed, signal } from "@preact/signals";
 import { Log } from "../../core/log";
 import type { Pending } from "../../core/requestStore";
 import { services } from "../../core/services";
-import { Loc } from "../../core/texts/loc";
 import { collectionLevelStore, showUnlockTileSetDialog } from "../../live/dialogRequests";
 import { checkAndShowLevelUp } from "../../live/prompts/levelUp";
-import { showGenericRewardsDialog } from "../../monetization/dialogRequests";
 import { runtime } from "../../platform/runtime";
 import { KnownETs } from "../../schema/knownTemplates";
 import { createClaimCollectionLevelCommand } from "../../simulation/commands";
@@ -13,6 +11,7 @@ import { reportedGrants } from "../../simulation/grants";
 import { playerValue } from "../../simulation/playerSignals";
 import type { CollectionReward } from "../../simulation/progression/collectionTrack";
 import { presentChest } from "../../ui/presentChest";
+import { showRewards } from "../../ui/showRewards";
 
 // The rewards of the collection level are the rungs of a ladder. When the level has grown, the player sees it climb.
 
@@ -89,6 +88,6 @@ export async function claimReward(reward: CollectionReward): Promise<void> {
   else if (grants.length === 0)
     Log.Warn(`[CollectionLevelDialog] No grants in command result for threshold ${level}`);
   else if (chestType) await presentChest(chestType, grants);
-  else await showGenericRewardsDialog(Loc.get("PlatformGame", "rewards_title"), grants);
+  else await showRewards(grants);
   await checkAndShowLevelUp();
 }

@@ -17,7 +17,7 @@ const GROWING_MS = 500;
 const NAMED_MS = 2000;
 
 interface ShownTile extends TileDetail {
-  /** How far that of an upgrade is: the die grows, its new level is named, the player may go on. */
+  /** How far the celebration of an upgrade is: the die grows, its new level is named, the player may go on. */
   celebration?: "growing" | "named" | "over";
 }
 

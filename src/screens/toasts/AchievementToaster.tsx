@@ -75,9 +75,10 @@ function useRoom(ref: RefObject<HTMLElement | null>): string | undefined {
   useLayoutEffect(() => {
     const look = () => {
       const room = [...topLayer().querySelectorAll("[data-toast-room]")].at(-1)?.getBoundingClientRect();
+      if (!room) return setTranslate(undefined);
       const { offsetLeft, offsetTop, offsetWidth } = ref.current!;
-      const left = room && room.left + (room.width - offsetWidth) / 2;
-      setTranslate(room && `${left! - offsetLeft}px ${room.top - offsetTop}px`);
+      const left = room.left + (room.width - offsetWidth) / 2;
+      setTranslate(`${left - offsetLeft}px ${room.top - offsetTop}px`);
     };
     look();
     const timer = setInterval(look, LOOK_MS);

@@ -7,7 +7,7 @@ import { reportPurchase } from "../milestones";
 
 /** Delivers what the player bought in the store. The receipt is verified by now. */
 export const applyTrustedPurchase: CommandHandler<"applyTrustedPurchaseCommand"> = (
-  { entityTemplateId, overrideGrants, receiptSignature: transactionId },
+  { entityTemplateId, overrideGrants },
   { player, currentTime },
 ) => {
   const template = services.content.getTemplateById(entityTemplateId);
@@ -19,7 +19,7 @@ export const applyTrustedPurchase: CommandHandler<"applyTrustedPurchaseCommand">
   const grants = [...iap.grants, ...overrideGrants];
   for (const grant of grants) applyGrant(player, grant, currentTime, "IAP");
   const isFirst = player.getIAPPurchaseCount() === 0;
-  player.trackPurchase(name, iap.msrpPennies, transactionId);
+  player.trackPurchase(name, iap.msrpPennies);
   const purchases = player.getIAPPurchaseCount();
   reportPurchase(purchases);
   const dollars = iap.msrpPennies / 100;
