@@ -10,11 +10,11 @@ import { Environment } from "./core/settings/environment";
 import { GameConstants } from "./core/settings/gameConstants";
 import { Loc } from "./core/texts/loc";
 import { watchWindow } from "./platform/viewport";
-import { guardKeys } from "./ui/pressGuard";
+import { guardInput } from "./ui/pressGuard";
 
 watchForPanics();
 watchWindow();
-guardKeys();
+guardInput();
 provide("network", new NetworkManager());
 provide("bugsnag", new BugsnagManager());
 provide("environment", new Environment());

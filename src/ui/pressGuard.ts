@@ -48,9 +48,26 @@ function holdBack(event: KeyboardEvent): void {
   if (isGuarded && event.type === "keydown") guardPresses(BETWEEN_PRESSES_MS);
 }
 
-export function guardKeys(): void {
+/** When the finger came down that is on the screen, or was last. */
+let touchedAt = Number.POSITIVE_INFINITY;
+
+/** Whatever a finger has touched, it presses what lies there when it lifts: by then that may be something else. */
+function holdBackLate(event: MouseEvent): void {
+  if (!event.isTrusted || event.detail === 0 || touchedAt >= liftsAt) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+export function guardInput(): void {
   for (const type of ["keydown", "keypress", "keyup"] as const) {
     window.addEventListener(type, holdBack, { capture: true });
+  }
+  const noteTouch = ({ timeStamp }: Event) => {
+    touchedAt = timeStamp;
+  };
+  window.addEventListener("pointerdown", noteTouch, { capture: true });
+  for (const type of ["mousedown", "click"] as const) {
+    window.addEventListener(type, holdBackLate, { capture: true });
   }
 }
 

@@ -30,13 +30,19 @@ function show(picture: Picture): void {
   if (!shared) {
     shared = new WebGLRenderer({ alpha: true, antialias: true });
     shared.setPixelRatio(pixelRatio());
+    // Copies of it stay empty after the browser's graphics process has died, until it gets a new size.
+    shared.domElement.addEventListener("webglcontextrestored", resize);
     shared.setAnimationLoop(() => {
       const now = runtime.monotonic();
       for (const each of inSight) each.drawWith(shared!, now);
     });
   }
+  resize();
+}
+
+function resize(): void {
   const largest = Math.max(...[...inSight].map(({ size }) => size));
-  shared.setSize(largest, largest);
+  shared?.setSize(largest, largest);
 }
 
 function hide(picture: Picture): void {
