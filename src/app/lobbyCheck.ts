@@ -17,7 +17,7 @@ const occasions: [modifier: number, hasCome: () => boolean][] = [
 export async function checkLobby(isInLobby: () => boolean): Promise<void> {
   const { ftue, interstitialPlanner, league, session } = services;
   if (!ftue.isScriptActive) {
-    if (session.startAnewDaily()) return;
+    if (await session.startAnewDaily(isInLobby)) return;
     await checkAndShowLevelUp();
   }
   // On a slow network the celebration may come when the player has already gone on.

@@ -67,7 +67,7 @@ function play(scripted: number[] = []) {
       social: { currentProfile: { playerId: 7 } },
       match: { findMatch: refuse, createCustomMatch: refuse },
       league: { enabled: true },
-      session: { startAnewDaily: () => false },
+      session: { startAnewDaily: async () => false },
       duelJourney: { isUnlocked: () => true },
       achievements: { isFeatureUnlocked: () => false },
       levels: {
@@ -133,7 +133,7 @@ it("shows no prompt to a player who waits for a match", async () => {
 });
 
 it.each([
-  ["anew, once a day", { startAnewDaily: () => true }, {}, 0, 0],
+  ["anew, once a day", { startAnewDaily: async () => true }, {}, 0, 0],
   ["with the end of a season that the device hasn't heard of", {}, { needsSeasonTransition: true }, 1, 1],
 ])("begins the lobby %s", async (_, session, league, refreshes, prompts) => {
   play();

@@ -107,22 +107,21 @@ test("play time is banked each minute and on leaving, and a long absence starts 
 test("a page that was open for a day starts anew in the lobby, where it can", async () => {
   const network = { isOnline: true };
   vi.spyOn(gameState, "isPlayerLoaded", "get").mockReturnValue(true);
-  const { session, since } = await startSession({ network });
+  const discovery = { discover: async () => ({ loadedSuccessfully: isReached }) };
+  const { session, since } = await startSession({ network, discovery, gameConstants: { appId: 1 } });
+  let isReached = true;
   const age = vi.spyOn(performance, "now");
-  const tries = (["young", "offline", "elsewhere", "old"] as const).map((state) => {
+  const tries: unknown[] = [];
+  for (const state of ["young", "offline", "out of reach", "elsewhere", "gone on", "old"]) {
     age.mockReturnValue(state === "young" ? DAY_MS - 1 : DAY_MS);
     network.isOnline = state !== "offline";
     stopped = state === "elsewhere" ? state : null;
+    isReached = state !== "out of reach";
     since();
-    return [session.startAnewDaily(), since()];
-  });
+    tries.push([await session.startAnewDaily(() => state !== "gone on"), since()]);
+  }
   stopped = null;
-  expect(tries).toEqual([
-    [false, []],
-    [false, []],
-    [false, []],
-    [true, ["bank", "restart"]],
-  ]);
+  expect(tries).toEqual([...Array(5).fill([false, []]), [true, ["bank", "restart"]]]);
 });
 
 test("the game's time is right soon after each sleep, and the player's clock doesn't count", async () => {

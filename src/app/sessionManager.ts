@@ -86,11 +86,16 @@ export class SessionManager {
 
   /**
    * For a page that is never out of sight: events, offers and settings come with a start, and run out. Answers whether
-   * the game starts anew.
+   * the game starts anew, for which the backend must be there and the player still in the lobby.
    */
-  startAnewDaily(): boolean {
+  async startAnewDaily(isInLobby: () => boolean): Promise<boolean> {
     const age = runtime.monotonic();
-    if (age < DAY_MS || isElsewhere() || !services.network.isOnline) return false;
+    if (age < DAY_MS || !services.network.isOnline) return false;
+    const { loadedSuccessfully } = await services.discovery.discover(
+      services.gameConstants.appId,
+      onlyTheTime,
+    );
+    if (!loadedSuccessfully || isElsewhere() || !isInLobby()) return false;
     this.bankSession();
     startAnew("open", age);
     return true;

@@ -32,6 +32,9 @@ export function guardPresses(ms = SEEN_AFTER_MS): void {
   }, liftsAt - now);
 }
 
+/** What has just come up or gone is not to be pressed yet. */
+export const isGuarding = (): boolean => runtime.monotonic() < liftsAt;
+
 /** It lies over everything, but only for a moment. */
 export const isGuard = (element: Element | null) => element !== null && element === shield;
 

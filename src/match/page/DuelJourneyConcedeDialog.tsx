@@ -26,7 +26,7 @@ export function DuelJourneyConcedeDialog({ onResume, onConcede }: DuelJourneyCon
       dismissable={false}
       footer={
         <>
-          <Button look="primary" onClick={answer(onResume)}>
+          <Button look="primary" data-back onClick={answer(onResume)}>
             {text("duel_journey_resume_match")}
           </Button>
           <Button look="delete" onClick={answer(onConcede)}>

@@ -39,11 +39,11 @@ export function DuelJourneyBossDefeatedDialog({ open, boss, onClose }: DuelJourn
       <img class={styles.boss} src={bossIconPath(boss.icon)} alt={boss.name} width={220} height={220} />
       <p class={styles.words}>{Loc.get("Events", "duel_journey_boss_defeated_body", { name: boss.name })}</p>
       {isClaimed.value ? (
-        <Button key="continue" look="primary" size="large" onClick={onClose}>
+        <Button key="continue" look="primary" size="large" data-back onClick={onClose}>
           {Loc.get("App", "buttontext_continue")}
         </Button>
       ) : (
-        <Button key="claim" look="primary" size="large" busy="auto" onClick={claim}>
+        <Button key="claim" look="primary" size="large" busy="auto" data-back onClick={claim}>
           {Loc.get("PlatformGame", "claim")}
         </Button>
       )}

@@ -96,7 +96,13 @@ export function LeagueSeasonEndSequence() {
       <div key={stage.value} class={`${styles.card} ${isLeaving.value ? styles.leaving : ""}`}>
         <Cheer>{text(title)}</Cheer>
         <Content reward={reward} />
-        <Button look="primary" size="large" haptic="medium" onClick={() => action.run(proceed[stage.value])}>
+        <Button
+          look="primary"
+          size="large"
+          haptic="medium"
+          data-back
+          onClick={() => action.run(proceed[stage.value])}
+        >
           {text(isClaiming ? "season_end_claiming" : button)}
         </Button>
         {stage.value === "rewards" && hasFailed.value && (

@@ -5,6 +5,7 @@ import { services } from "../../core/services";
 import type { MatchAnswer } from "../../live/matches/matchCommands";
 import { findOpponent } from "../../match/opponentInfo";
 import type { OpponentInfo } from "../../match/rules/opponents";
+import { graphics } from "../../platform/graphics";
 import { gameState } from "../../simulation/gameState";
 
 /** What the match page opens with. Without an id the match is still being made; without an opponent it picks one. */
@@ -48,6 +49,8 @@ const GAMES_WITH_PICTURES = 5;
 
 /** A new match against whoever the service finds; nothing when it finds nobody. `asker` is named in the log. */
 export async function findBotMatch(asker: string): Promise<MatchToPlay | null> {
+  // Where none can be drawn, the player is told so in its place.
+  if (graphics.areMissing.peek()) return {};
   const answer = await askForMatch(`[${asker}] findMatch`, () =>
     services.match.findMatch({
       isBotMatch: true,

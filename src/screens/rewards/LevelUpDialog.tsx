@@ -40,7 +40,7 @@ export function LevelUpDialog() {
         <LevelBadge level={request?.newLevel ?? 0} />
       </div>
       <RewardItems grants={request?.grants ?? []} delay={150} step={100} />
-      <Button look="primary" size="large" haptic="medium" onClick={collect}>
+      <Button look="primary" size="large" haptic="medium" data-back onClick={collect}>
         {Loc.get("PlatformGame", "rewards_collect")}
       </Button>
     </FullScreenOverlay>

@@ -145,10 +145,9 @@ export class AchievementsManager {
 
   /** A group takes its achievements back with what the player has scored: they can no longer claim it. */
   private isOffered({ etid, groupEtid }: AchievementInfo): boolean {
-    if (!this.isActive(etid)) return false;
-    if (groupEtid === 0) return true;
+    if (groupEtid === 0) return this.isActive(etid);
     const group = this.groups.get(groupEtid);
-    const isDealtOut = this.getGroupState(groupEtid)?.activeAchievementEtids.includes(etid) ?? false;
+    const isDealtOut = this.getActiveGroupAchievements(groupEtid).some((info) => info.etid === etid);
     return group !== undefined && isDealtOut && !this.findDueChange(group);
   }
 

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "preact/hooks";
 import { Log } from "../../core/log";
+import { graphics } from "../../platform/graphics";
 import styles from "./DicePreview.module.css";
 import type { LiveDice } from "./live";
 import type { DiceLook } from "./model";
@@ -17,7 +18,7 @@ interface DicePreviewProps extends DiceLook {
 }
 
 export const DicePreview = (props: DicePreviewProps) =>
-  props.still ? <Still {...props} /> : <Live {...props} />;
+  props.still || graphics.areMissing.value ? <Still {...props} /> : <Live {...props} />;
 
 const DEFAULT_MODEL = "/assets/game/dice.glb";
 
