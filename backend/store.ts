@@ -15,7 +15,8 @@ export class Store {
       mkdirSync(root, { recursive: true, mode: 0o700 });
       this.records = open({ path: join(root, "world.mdb"), encoding: "binary" });
     } catch (error) {
-      throw new Error(`The data folder ${root} can't be used: ${(error as Error).message}`);
+      const message = `The data folder ${root} can't be used: ${(error as Error).message}`;
+      throw Object.assign(new Error(message), { stack: message });
     }
   }
 

@@ -129,6 +129,7 @@ test("a start without network is made again when the network returns", async () 
     sessionStorage.setItem("isBack", "yes");
     Object.defineProperty(navigator, "onLine", { get: () => true });
   });
+  await page.waitForTimeout(500); // what has just come up takes no presses yet
   await button(page, "Retry").click();
   await button(page, "Play").waitFor();
 });

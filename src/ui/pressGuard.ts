@@ -29,6 +29,7 @@ export function guardPresses(ms = SEEN_AFTER_MS): void {
   lifting = setTimeout(() => {
     shield?.remove();
     shield = null;
+    liftsAt = runtime.monotonic(); // a timer may be early
   }, liftsAt - now);
 }
 
