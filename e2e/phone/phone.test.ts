@@ -65,9 +65,13 @@ test("the back button leads out of whatever is open, then to the lobby, and from
     ...createPhone(),
     "App.minimizeApp": () => void leavings++,
   });
-  const goBack = () => bridge.fire("App.backButton", { canGoBack: false });
+  const press = () => bridge.fire("App.backButton", { canGoBack: false });
+  const goBack = async () => {
+    await page.waitForTimeout(500); // what has just come up or gone takes no presses yet
+    press();
+  };
   await button("Play").waitFor();
-  goBack();
+  await goBack();
   await expect.poll(() => leavings).toBe(1);
 
   await playOnAs(page, (await playForAWeek()).toJson());
@@ -75,15 +79,17 @@ test("the back button leads out of whatever is open, then to the lobby, and from
   await button("Settings").click();
   const settings = page.getByRole("dialog", { name: "Settings" });
   await settings.waitFor();
-  goBack();
+  await goBack();
+  press(); // one too many
   await settings.waitFor({ state: "detached" });
-  goBack();
+  await button("Settings").waitFor();
+  await goBack();
   await button("Shop").click();
   await priceTag(page, PRICE).waitFor();
-  goBack();
+  await goBack();
   await button(/^new game$/i).waitFor();
   expect(leavings).toBe(1);
-  goBack();
+  await goBack();
   await expect.poll(() => leavings).toBe(2);
 });
 
