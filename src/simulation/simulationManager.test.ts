@@ -111,9 +111,10 @@ test("what another device has saved meanwhile stays, and this one gives the play
   expect(reload().proto.flags).toEqual({ there: 1 });
 });
 
-test("a look at the cloud sends nothing that is there already", async () => {
+test("a look at the cloud sends nothing", async () => {
   await setFlag("here");
   await vi.waitFor(() => expect(simulation.isCloudCurrent).toBe(true));
+  gameState.player.proto.sessionSeconds++; // as reading some of the player does, without a mark
   await simulation.findOutWhoPlays();
   expect([cloud.uploads, simulation.stopped]).toEqual([1, null]);
   cloud.save = encrypt('{"id":"7","flags":{"there":1}}');

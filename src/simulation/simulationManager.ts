@@ -78,7 +78,7 @@ export class SimulationManager {
 
   /** Afterwards `stopped` tells whether another device has the player, if the cloud can be reached. */
   findOutWhoPlays(): Promise<void> {
-    return this.saver.meetCloud();
+    return this.saver.look();
   }
 
   /** Answers with what the player got now, once that is safe and the debt can be forgotten. */

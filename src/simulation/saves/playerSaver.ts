@@ -110,13 +110,16 @@ export class PlayerSaver {
 
   async saveChanges(): Promise<void> {
     this.catchUpOnDevice();
-    if (!this.isCloudCurrent) await this.meetCloud();
-  }
-
-  /** Settles when the cloud has everything, or can't be reached, or has told that another device has the player. */
-  async meetCloud(): Promise<void> {
+    if (this.isCloudCurrent) return;
     this.save();
     await this.upload;
+  }
+
+  /** Finds out whether another device has the player, and tells the cloud nothing new. */
+  async look(): Promise<void> {
+    const inCloud = this.mayWrite ? await this.findReplaceable() : undefined;
+    // An earlier save of this device may have arrived late, over a newer one.
+    if (inCloud !== undefined && inCloud !== this.lineage[0]) this.save();
   }
 
   /** The cloud misses nothing that happened in this run. */
