@@ -19,30 +19,33 @@ export interface TurnProgressChestResult {
  * the player has no chests yet.
  */
 export function handleTurnProgressChest(
-  player: Player,
+  { proto }: Player,
   increment: number,
 ): TurnProgressChestResult | undefined {
   if (!isProvided("turnProgressChest") || !services.turnProgressChest.isFeatureUnlocked()) return;
-  const { turnProgressChest } = services;
-  const tiers = turnProgressChest.tuningList;
+  const tiers = services.turnProgressChest.tuningList;
   if (tiers.length === 0) return;
-  const isNewDay = turnProgressChest.isStateExpired(player);
-  if (!isNewDay && turnProgressChest.isStateCapped(player)) return;
-  player.proto.turnProgressChestState ??= create(TurnProgressChestStateSchema);
-  const state = player.proto.turnProgressChestState;
+  const today = services.turnProgressChest.getCurrentDailyIndex();
+  const isNewDay = proto.turnProgressChestState?.currentDayIndex !== today;
+  proto.turnProgressChestState ??= create(TurnProgressChestStateSchema);
+  const state = proto.turnProgressChestState;
   const enter = (index: number, progress: number) => {
     state.currentChestIndex = index;
     state.currentProgress = progress;
     state.currentThreshold = tiers[index]!.goal;
     state.currentRewards = [];
-    state.currentDayIndex = turnProgressChest.getCurrentDailyIndex();
+    state.currentDayIndex = today;
   };
 
   if (isNewDay) enter(0, 0);
   const { currentProgress: previousProgress, currentThreshold: previousThreshold } = state;
-  if (state.currentRewards.length > 0)
-    enter(state.currentChestIndex + 1, previousProgress - previousThreshold);
-  const tier = tiers[state.currentChestIndex]!;
+  if (previousThreshold > 0 && previousProgress >= previousThreshold) {
+    const next = state.currentChestIndex + 1;
+    if (next >= tiers.length) return;
+    enter(next, previousProgress - previousThreshold);
+  }
+  const tier = tiers[state.currentChestIndex];
+  if (!tier) return;
   state.currentProgress += increment;
   const chestUnlocked = state.currentProgress >= state.currentThreshold;
   if (chestUnlocked) state.currentRewards = [...tier.grants];
