@@ -18,11 +18,11 @@ import {
   createDuelJourneyReviveCommand,
   createDuelJourneySetConfigIndexCommand,
   createResetDuelJourneyStateCommand,
-  createSetFlagCommand,
 } from "../../simulation/commands";
 import { journeyOf, newJourney } from "../../simulation/duelJourney";
 import { isFeatureOpen, meetsAll } from "../../simulation/featureGate";
 import { gameState } from "../../simulation/gameState";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 import type { EventInstance } from "../events/eventRecords";
 import type { DuelJourneyConfiguration } from "./journeyConfiguration";
 import { type BossCharacter, generateLadder, type JourneyLevel } from "./ladder";
@@ -196,7 +196,7 @@ export class DuelJourneyManager {
   async setSeenCurrentEvent(): Promise<void> {
     const eventId = this.getEventInstanceId();
     if (eventId === 0) return;
-    await services.simulation.enqueue(createSetFlagCommand(SEEN_FLAG, eventId));
+    setPlayerFlag(SEEN_FLAG, eventId);
     const boss = this.getBossCharacter();
     if (boss && !Object.hasOwn(gameState.player.proto.duelJourneyBossCounts, boss.id)) {
       await services.simulation.enqueue(createDiscoveredDuelJourneyBossCommand(boss.id));

@@ -8,9 +8,10 @@ import { DAY_MS } from "../../core/timeUnits";
 import { device } from "../../platform/device";
 import { inAppBrowser } from "../../platform/inAppBrowser";
 import { KnownETs } from "../../schema/knownTemplates";
-import { createRewardGrantsCommand, createSetFlagCommand } from "../../simulation/commands";
+import { createRewardGrantsCommand } from "../../simulation/commands";
 import { ExperimentNames } from "../../simulation/experiments/experimentNames";
 import { gameState } from "../../simulation/gameState";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 import { isAdPersonalizationAllowed } from "../consent/privacyChoices";
 import { showGenericRewardsDialog } from "../dialogRequests";
 
@@ -67,8 +68,8 @@ export class FreecashManager {
   }
 
   async beginSignup(fromShop: boolean): Promise<void> {
-    await setFlag(FLAG_STATUS, STATUS_CLICKED);
-    if (fromShop) await setFlag(FLAG_FROM_SHOP, 1);
+    setPlayerFlag(FLAG_STATUS, STATUS_CLICKED);
+    if (fromShop) setPlayerFlag(FLAG_FROM_SHOP);
     Stats.Count(StatsAction.freecash_sign_up, { [StatsProp.source]: fromShop ? "shop" : "dialog" });
     const url = this.buildSignupUrl();
     Log.Info(`${TAG} opening signup URL: ${url}`);
@@ -86,7 +87,7 @@ export class FreecashManager {
       statusOf(FLAG_FROM_SHOP) === 1 ? tuning?.freecashSignUpShopReward : tuning?.freecashSignUpDialogReward;
     const isPaid = !reward || (await services.simulation.payDebt(DEBT, createRewardGrantsCommand([reward])));
     if (!isPaid) return;
-    await setFlag(FLAG_STATUS, STATUS_COMPLETE);
+    setPlayerFlag(FLAG_STATUS, STATUS_COMPLETE);
     if (reward) await showGenericRewardsDialog(Loc.get("IAP", "freecash_reward_message"), [reward]);
   }
 }
@@ -95,7 +96,3 @@ const defaultLink = () =>
   `${withScheme(buildSettings.offerWallHost)}/link-account?utm_source=zembrak&utm_medium=offer`;
 
 const statusOf = (flag: string) => gameState.player.proto.flags[flag] ?? 0;
-
-/** Whatever comes of it, the player gets on. */
-const setFlag = (name: string, value: number) =>
-  services.simulation.enqueue(createSetFlagCommand(name, value)).catch(() => {});
