@@ -1,6 +1,5 @@
 import { expect, it, vi } from "vitest";
 import { PushNotificationManager } from "../../core/notifications/pushNotificationManager";
-import { Preferences } from "../../core/preferences";
 import { keyValueStore } from "../../platform/keyValueStore";
 import { messaging } from "../../platform/messaging";
 import { replaceService } from "../../platform/replaceService";
@@ -35,7 +34,6 @@ it("a phone gets the messages of whoever plays on it, and no longer those of oth
       {},
       {
         pushNotifications,
-        preferences: new Preferences(),
         social: {
           postCommand: async () => ({ successful: true }),
           clearBadge: async () => ({ successful: true }),

@@ -3,7 +3,6 @@ import { signal } from "@preact/signals";
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact";
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { Log } from "../../core/log";
-import { Preferences } from "../../core/preferences";
 import { provide, services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { MINUTE_MS } from "../../core/timeUnits";
@@ -56,7 +55,6 @@ beforeEach(async () => {
   thinking = undefined;
   suggestions.value = [];
   onNewGame.mockClear();
-  provide("preferences", new Preferences());
   provide("ftueEvents", new FtueEventBus());
   provide("suggestedMatches", {
     getSuggestedMatches: () => suggestions.value,
