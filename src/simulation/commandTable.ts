@@ -40,7 +40,7 @@ import { type CommandCase, errorResult, successResult } from "./playerCommand";
 
 interface CommandEntry<Case extends CommandCase> {
   handler: CommandHandler<Case>;
-  /** The player is saved on the device before anybody hears of it, and then in the cloud. */
+  /** What players would miss: they are saved on the device before anybody hears of it, and then in the cloud. */
   urgent?: boolean;
   /** Managers without which the command is refused. */
   needs?: (keyof Services)[];
@@ -95,6 +95,7 @@ const commandTable: CommandTable = {
   },
   claimAchievementTierRewards: {
     handler: claimAchievementTierRewards,
+    urgent: true,
     needs: [...rewards, "achievements"],
   },
   activateAchievementGroup: { handler: achievementGroups.activateAchievementGroup },
@@ -102,30 +103,31 @@ const commandTable: CommandTable = {
   replaceAchievementsInGroup: { handler: achievementGroups.replaceAchievementsInGroup },
   claimAchievementGroupReward: {
     handler: achievementGroups.claimAchievementGroupReward,
+    urgent: true,
     needs: [...rewards, "achievements"],
   },
 
   // Dice collection
-  buyOrUpgradeTile: { handler: buyOrUpgradeTile, needs: ["collectionLevel"] },
+  buyOrUpgradeTile: { handler: buyOrUpgradeTile, urgent: true, needs: ["collectionLevel"] },
   equipTile: { handler: equipTile },
-  claimCollectionLevel: { handler: claimCollectionLevel, needs: rewards },
+  claimCollectionLevel: { handler: claimCollectionLevel, urgent: true, needs: rewards },
   setBotTiles: { handler: setBotTiles },
   setTilesBadge: { handler: setTilesBadge },
   clearTilesBadge: { handler: clearTilesBadge },
 
   // Wallet and shop
   grantResource: { handler: grantResource },
-  rewardGrants: { handler: rewardGrants, needs: rewards },
+  rewardGrants: { handler: rewardGrants, urgent: true, needs: rewards },
   applyTrustedPurchaseCommand: {
     handler: applyTrustedPurchase,
     urgent: true,
     needs: rewards,
     waitsForStart: true,
   },
-  purchaseShopItem: { handler: purchaseShopItem, needs: rewards },
-  shopChest: { handler: shopChest, needs: [...rewards, "turnProgressChest"] },
-  shopGemRv: { handler: shopGemRv, needs: ["random"] },
-  spinPrizeWheel: { handler: spinPrizeWheel, needs: ["requirements", "random"] },
+  purchaseShopItem: { handler: purchaseShopItem, urgent: true, needs: rewards },
+  shopChest: { handler: shopChest, urgent: true, needs: [...rewards, "turnProgressChest"] },
+  shopGemRv: { handler: shopGemRv, urgent: true, needs: ["random"] },
+  spinPrizeWheel: { handler: spinPrizeWheel, urgent: true, needs: ["requirements", "random"] },
   startLto: { handler: startLto },
   completeLto: { handler: completeLto },
 
@@ -141,7 +143,7 @@ const commandTable: CommandTable = {
   logDau: { handler: logDau, urgent: true },
   setFlag: { handler: setFlag, urgent: true },
   setExperimentOverrides: { handler: setExperimentOverrides, urgent: true, needs: ["experiments"] },
-  acknowledgeLevelUp: { handler: acknowledgeLevelUp, needs: rewards },
+  acknowledgeLevelUp: { handler: acknowledgeLevelUp, urgent: true, needs: rewards },
   setEngagementModValue: { handler: engagement.setEngagementModValue },
   clearEngagementModValue: { handler: engagement.clearEngagementModValue },
   forceResetAllEngagementModValues: { handler: engagement.forceResetAllEngagementModValues },
