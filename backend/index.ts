@@ -31,6 +31,7 @@ interface Answer {
   status: number;
   type?: string;
   content?: string | Uint8Array;
+  headers?: Record<string, string>;
 }
 
 const MAX_BODY_BYTES = 8 * 1024 * 1024;
@@ -66,7 +67,8 @@ export function createBackend(options: BackendOptions): RequestHandler {
       return { status: 200, type: "application/json", content };
     }
     if (url.pathname === "/blobs") {
-      return accessBlob(world, req.method ?? "", url.searchParams.get("grant") ?? "", await readBody(req));
+      const grant = url.searchParams.get("grant") ?? "";
+      return cutTo(req.headers.range, accessBlob(world, req.method ?? "", grant, await readBody(req)));
     }
     if (url.pathname.startsWith("/Assets/")) {
       const content = await readContentFile(contentDir, url.pathname);
@@ -84,10 +86,19 @@ export function createBackend(options: BackendOptions): RequestHandler {
       result = { status: 500 };
     }
     if (!result && next) return next();
-    const { status, type = "application/octet-stream", content } = result ?? { status: 404 };
-    res.writeHead(status, { "Content-Type": type, "Cache-Control": "no-store" }).end(content);
+    const { status, type = "application/octet-stream", content, headers } = result ?? { status: 404 };
+    res.writeHead(status, { "Content-Type": type, "Cache-Control": "no-store", ...headers }).end(content);
   };
   return Object.assign(handle, { close: () => store.close() });
+}
+
+/** Of the ranges that callers may ask for, the game needs those that go on to the end. */
+function cutTo(range = "", answer: { status: number; content?: Buffer }): Answer {
+  const { content } = answer;
+  const start = Number(/^bytes=(\d+)-$/.exec(range)?.[1]);
+  if (!content || !(start < content.length)) return answer;
+  const headers = { "Content-Range": `bytes ${start}-${content.length - 1}/${content.length}` };
+  return { status: 206, content: content.subarray(start), headers };
 }
 
 /** Refusals are ordinary answers: the game takes any other HTTP status for a time-out. */

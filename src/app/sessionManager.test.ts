@@ -10,6 +10,7 @@ import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import type { PlayerCommand } from "../schema/generated/game_pb";
 import { gameState } from "../simulation/gameState";
+import { markPlayerChanged } from "../simulation/playerChanges";
 import { SessionManager } from "./sessionManager";
 import { FpsTracker } from "./startUp/fpsTracker";
 
@@ -45,7 +46,7 @@ async function startSession(stands: Stands = {}) {
       enqueue: async ({ PlayerCommandInternal: { case: name } }: PlayerCommand) =>
         void done.push(name === "startSession" ? "start" : "bank"),
       forceSaveNow: async () => void done.push("save"),
-      findOutWhoPlays: async () => {},
+      findOutWhoPlays: async () => void done.push("look"),
       get stopped() {
         return stopped;
       },
@@ -73,7 +74,7 @@ async function startSession(stands: Stands = {}) {
   return { session, time, leave, comeBack, since: () => done.splice(0) };
 }
 
-test("play time is banked each minute and on leaving, and a long absence starts the game anew", async () => {
+test("play time is banked each minute in which somebody plays and on leaving, and a long absence starts the game anew", async () => {
   const isLoaded = vi.spyOn(gameState, "isPlayerLoaded", "get").mockReturnValue(false);
   const { session, leave, comeBack, since } = await startSession({});
   leave();
@@ -82,9 +83,10 @@ test("play time is banked each minute and on leaving, and a long absence starts 
   isLoaded.mockReturnValue(true);
   comeBack();
   expect(since()).toEqual(["start", "save", "clear badge"]);
+  markPlayerChanged();
   vi.advanceTimersByTime(2 * MINUTE + 20_000);
   leave();
-  expect(since()).toEqual(["bank", "bank", "bank", "save"]);
+  expect(since()).toEqual(["bank", "look", "bank", "save"]);
   await vi.advanceTimersByTimeAsync(15 * MINUTE - 1);
   expect(Log.Warn).toHaveBeenCalledWith("[SessionManager] doFullSchedule on suspend failed: no plugin");
   leave();
@@ -177,7 +179,7 @@ test("the game's time is right soon after each sleep, and the player's clock doe
   expect(since()).toEqual([]);
   network.isOnline = true;
   await live(5000);
-  expect(since()).toEqual(["bank", "restart"]);
+  expect(since()).toEqual(["bank", "look", "restart"]);
 });
 
 test("the frame rate is reported once a minute, without the time in which nobody looked", () => {

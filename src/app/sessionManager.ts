@@ -8,6 +8,7 @@ import { appState } from "../platform/appState";
 import { runtime } from "../platform/runtime";
 import { createBankSessionTimeCommand, createStartSessionCommand } from "../simulation/commands";
 import { gameState } from "../simulation/gameState";
+import { playerChanges } from "../simulation/playerChanges";
 
 declare module "../core/services" {
   interface Services {
@@ -139,11 +140,12 @@ export class SessionManager {
 
   startBankInterval(): void {
     this.stopBankInterval();
+    let seen = playerChanges.peek();
     this.bankTimer = setInterval(() => {
-      const { simulation } = services;
+      if (seen !== playerChanges.peek()) this.bankSession();
       // While nobody plays here, another device may be in use: it is looked for, and not told anything new.
-      if (simulation.isCloudCurrent) start("look for other devices", () => simulation.findOutWhoPlays());
-      else this.bankSession();
+      else start("look for other devices", () => services.simulation.findOutWhoPlays());
+      seen = playerChanges.peek(); // banking is a change too
     }, BANK_INTERVAL_MS);
   }
 

@@ -1,10 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../core/log";
 import { provide, services } from "../core/services";
+import { device as platform } from "../platform/device";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import { storageOn } from "../platform/testStorage";
 import { webStorage } from "../platform/webStorage";
+import { toJsonText } from "../schema/forms";
+import { PlayerCommandSchema } from "../schema/generated/game_pb";
 import {
   createGrantResourceCommand,
   createIncrementBotStatsCommand,
@@ -13,12 +16,13 @@ import {
   createSetPlayerTurnStateCommand,
 } from "./commands";
 import { registerCommand } from "./commandTable";
+import { isNoted } from "./debts";
 import { gameState } from "./gameState";
 import { Player } from "./player";
 import { createCommand } from "./playerCommand";
 import { loadPlayer } from "./saves/loadPlayer";
 import { takePlayer } from "./saves/ownerPage";
-import { LOCAL_SAVE_INTERVAL_MS, REMOTE_SAVE_INTERVAL_MS } from "./saves/playerSaver";
+import { LOCAL_SAVE_INTERVAL_MS, REMOTE_SAVE_INTERVAL_MS, RETRY_INTERVAL_MS } from "./saves/playerSaver";
 import { encrypt } from "./saves/saveFormat";
 import { SimulationManager } from "./simulationManager";
 import { startTestWorld } from "./testWorld";
@@ -52,9 +56,10 @@ beforeEach(async () => {
   Object.assign(cloud, { save: new Uint8Array(), uploads: 0, archives: 0, until: Promise.resolve() });
   Object.assign(cloud, { fails: false, losesAnswer: false, read });
   const saveState = {
-    async save(_blob: string, save: Uint8Array, mayGoOn: () => Promise<boolean>) {
+    async save(_blob: string, save: Uint8Array, mayReplace: (current?: { payLoad: Uint8Array }) => boolean) {
       await cloud.until;
-      if (!(await mayGoOn())) return false;
+      const { successful, state } = cloud.read();
+      if (!successful || !mayReplace(state)) return false;
       if (!cloud.fails) Object.assign(cloud, { save, uploads: cloud.uploads + 1 });
       return !cloud.fails && !cloud.losesAnswer;
     },
@@ -64,7 +69,7 @@ beforeEach(async () => {
   provide("storage", { saveState } as never);
   provide("gameConstants", { gameDataVersion: 11 } as never);
   startTestWorld();
-  runtime.now = () => clock;
+  runtime.now = runtime.monotonic = () => clock;
   simulation = new SimulationManager();
   await simulation.init();
 });
@@ -113,7 +118,7 @@ test("what another device has saved meanwhile stays, and this one gives the play
 
 test("a look at the cloud sends nothing", async () => {
   await setFlag("here");
-  await vi.waitFor(() => expect(simulation.isCloudCurrent).toBe(true));
+  await vi.waitFor(() => expect(cloud.archives).toBe(1));
   gameState.player.proto.sessionSeconds++; // as reading some of the player does, without a mark
   await simulation.findOutWhoPlays();
   expect([cloud.uploads, simulation.stopped]).toEqual([1, null]);
@@ -133,7 +138,7 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect([cloud.uploads, simulation.stopped]).toEqual([1, null]);
   cloud.read = read;
-  pass(LOCAL_SAVE_INTERVAL_MS);
+  pass(RETRY_INTERVAL_MS);
   await vi.waitFor(() => expect(cloud.uploads).toBe(2));
 });
 
@@ -181,7 +186,7 @@ test("a refused command says why, changes nothing, and is saved like any other o
   const spend = await simulation.enqueue(createGrantResourceCommand(1, -5, ""));
   expect(spend.errorMessage).toBe("Adjusting resource 1 by -5 would make it negative (current 0)");
   expect(gameState.player.proto).toMatchObject({ flags: {}, wallet: {} });
-  expect(cloud.uploads).toBe(1);
+  await vi.waitFor(() => expect(cloud.uploads).toBe(1));
 });
 
 test("a command whose managers are missing is refused", async () => {
@@ -243,11 +248,13 @@ test("what a full device refused is there as soon as it has room", async () => {
   expect(reload().proto.flags).toEqual({ a: 1 });
 });
 
-test("however many saves are asked for during an upload, one more follows it, with the newest state", async () => {
+test("saves that come together share an upload, and those that come during one the next", async () => {
   const release = holdUploads();
   simulation.forceSaveNow();
-  gameState.player.setFlag("late");
   simulation.forceSaveNow();
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  simulation.forceSaveNow();
+  gameState.player.setFlag("late");
   simulation.forceSaveNow();
   release();
   await vi.waitFor(() => expect([cloud.uploads, cloud.archives]).toEqual([2, 1]));
@@ -255,9 +262,29 @@ test("however many saves are asked for during an upload, one more follows it, wi
   expect(reload().proto.flags).toEqual({ late: 1 });
 });
 
-test("nothing is written after the player was abandoned", async () => {
-  gameState.player.setFlag("a");
+test("a save that waits for an upload gets its turn though that breaks down", async () => {
+  const release = holdUploads();
+  cloud.read = () => {
+    cloud.read = read;
+    throw new Error("broken");
+  };
+  await setFlag("first");
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  await setFlag("second");
+  release();
+  await vi.waitFor(() => expect(cloud.uploads).toBe(1));
+  device.clear();
+  expect(reload().proto.flags).toEqual({ first: 1, second: 1 });
+});
+
+test("nothing is written after the player was abandoned, nor by an upload that had begun", async () => {
+  const release = holdUploads();
+  await setFlag("a");
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  device.clear();
+  gameState.player.setFlag("b");
   simulation.abandonAndStop();
+  release();
   await simulation.forceSaveNow();
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect([device.size, cloud.uploads]).toEqual([0, 0]);
@@ -372,4 +399,29 @@ test("what a device has paid comes again, once, when another one has saved the p
   await startAgain(gameState.player);
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(gameState.player.getWalletBalance(1)).toBe(520);
+});
+
+const gift = () => createGrantResourceCommand(1, 500, "");
+const inClear = () => JSON.stringify([["old", toJsonText(PlayerCommandSchema, gift())]]);
+
+test.each<[string, isNative: boolean, pay: number, book: (another: string) => string]>([
+  ["an earlier version has left on a phone", true, 500, inClear],
+  ["somebody has pasted in a browser", false, 0, inClear],
+  ["belongs to another player", false, 0, (another) => another],
+])("a book of debts that %s is worth what it should be", async (_, isNative, pay, write) => {
+  services.initialized = true;
+  const restore = replaceService(platform, { isNative });
+  await simulation.payDebt("prize", gift());
+  device.set("__player_8_debts", write(device.get("__player_7_debts")!));
+  await startAgain(Player.fromJson('{"id":"8"}'));
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  restore();
+  expect(gameState.player.getWalletBalance(1)).toBe(pay);
+});
+
+test("a device notes the latest of what it has paid, and pays nothing again that it has forgotten", async () => {
+  for (let debt = 0; debt < 130; debt++) await simulation.payDebt(`prize ${debt}`, gift());
+  expect([0, 29, 30, 129].map((debt) => isNoted(`prize ${debt}`))).toEqual([false, false, true, true]);
+  await simulation.payDebt("prize 0", gift());
+  expect(gameState.player.getWalletBalance(1)).toBe(130 * 500);
 });

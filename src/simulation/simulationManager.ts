@@ -115,10 +115,6 @@ export class SimulationManager {
     Log.Info("[SimulationManager] disposed");
   }
 
-  /** Nothing has happened since the last save arrived in the cloud. */
-  get isCloudCurrent(): boolean {
-    return this.saver.isCloudCurrent;
-  }
   get persistenceEnabled(): boolean {
     return this.saver.enabled;
   }

@@ -8,6 +8,7 @@ import { pause } from "../pause";
 import { Stats, StatsAction, StatsProp } from "../stats/stats";
 import type { TimeManager } from "../timeManager";
 import { addressForLog } from "../transport";
+import { FINGERPRINT_BYTES, fingerprintOf } from "./fingerprint";
 import { type DesiredUrl, desireUrl, type SignedUrlsAnswer, type StorageUrl } from "./signedUrls";
 
 const UPLOAD_MAX_ATTEMPTS = 3;
@@ -22,17 +23,26 @@ interface Signer {
 
 type Purpose = "read" | "write" | "archive";
 
-/** Successful without a state while nothing was saved yet. */
-interface ReadResult {
-  successful: boolean;
-  state?: SaveState;
-}
-
-interface UploadFailure {
+interface StoreFailure {
   /** Missing when no answer came. */
   status?: number;
   message: string;
 }
+
+/** Successful without a state while nothing was saved yet. */
+type ReadResult =
+  | { successful: true; state?: SaveState; failure?: undefined }
+  | { successful: false; state?: undefined; failure: StoreFailure };
+
+const noAddress: ReadResult = { successful: false, failure: { message: "no address" } };
+
+interface Upload {
+  state: SaveState;
+  /** As it was sent. */
+  length: number;
+}
+
+type MayReplace = (current?: SaveState) => boolean;
 
 /** Reads and writes the saves in the cloud. Every failure is an answer, none is thrown. */
 export class SaveStateManager {
@@ -45,6 +55,10 @@ export class SaveStateManager {
     write: new Map<string, StorageUrl>(),
     archive: new Map<string, StorageUrl>(),
   };
+  /** The last that arrived, by blob. */
+  private readonly uploaded = new Map<string, Upload>();
+  /** Not every store gives a part of what it holds, nor lets every browser ask for one. Unknown at first. */
+  private givesParts?: boolean;
   timeManager!: TimeManager;
 
   async init(signer: Signer, appVersion: string, time: TimeManager, blobNames: string[]): Promise<boolean> {
@@ -59,21 +73,29 @@ export class SaveStateManager {
     return true;
   }
 
+  /** What the store holds now. While that is the last upload from here, reading its end is enough to know. */
   async fetch(blobName: string): Promise<ReadResult> {
     const url = this.urls.read.get(blobName);
     if (!url) {
       Log.Warn(`[SaveState] no read url for blob: ${blobName}`);
-      return { successful: false };
+      return noAddress;
+    }
+    const uploaded = this.givesParts === false ? undefined : this.uploaded.get(blobName);
+    if (uploaded && (await isStillThere(uploaded, url))) {
+      this.givesParts = true;
+      return { successful: true, state: uploaded.state };
     }
     const answer = await read(url, blobName);
+    // It was there all the time.
+    if (uploaded && answer.state && isSameSave(answer.state, uploaded.state)) this.givesParts ??= false;
     // An address that has expired finds nothing, whatever is there.
     if (answer.state || !this.hasExpired(url)) return answer;
-    return (await this.requestUrls()) ? read(this.urls.read.get(blobName)!, blobName) : { successful: false };
+    return (await this.requestUrls()) ? read(this.urls.read.get(blobName)!, blobName) : noAddress;
   }
 
-  /** `mayGoOn` is asked before each attempt. */
-  async save(blobName: string, payload: Uint8Array, mayGoOn?: () => Promise<boolean>): Promise<boolean> {
-    if (this.urls.write.has(blobName)) return this.upload("write", blobName, payload, mayGoOn);
+  /** Before each attempt `mayReplace` sees what the store holds. */
+  async save(blobName: string, payload: Uint8Array, mayReplace?: MayReplace): Promise<boolean> {
+    if (this.urls.write.has(blobName)) return this.upload("write", blobName, payload, mayReplace);
     Log.Warn(`[SaveState] no write url for blob: ${blobName}`);
     return false;
   }
@@ -118,20 +140,25 @@ export class SaveStateManager {
     purpose: "write" | "archive",
     blobName: string,
     payLoad: Uint8Array,
-    mayGoOn = async () => true,
+    mayReplace?: MayReplace,
   ): Promise<boolean> {
-    const content = toBinary(
-      SaveStateSchema,
-      create(SaveStateSchema, {
-        applicationVersion: this.appVersion,
-        lastModified: timestampFromMs(this.timeManager.nowMs),
-        payLoad,
-      }),
-    );
-    for (let attempt = 1; await mayGoOn(); attempt++) {
+    const state = create(SaveStateSchema, {
+      applicationVersion: this.appVersion,
+      lastModified: timestampFromMs(this.timeManager.nowMs),
+      payLoad,
+    });
+    const content = toBinary(SaveStateSchema, state);
+    for (let attempt = 1; ; attempt++) {
+      const current = mayReplace && (await this.fetch(blobName));
+      if (current?.successful && !mayReplace?.(current.state)) return false;
+      // An earlier attempt may have arrived though its answer got lost.
+      if (current?.state && isSameSave(current.state, state)) return true;
       const url = this.urls[purpose].get(blobName)!;
-      const failure = await put(url, content);
-      if (!failure) return true;
+      const failure = current?.failure ?? (await put(url, content));
+      if (!failure) {
+        if (purpose === "write") this.uploaded.set(blobName, { state, length: content.length });
+        return true;
+      }
       const { status, message } = failure;
       const count = `(attempt ${attempt}/${UPLOAD_MAX_ATTEMPTS})`;
       Log.Warn(
@@ -148,31 +175,54 @@ export class SaveStateManager {
       const wait = UPLOAD_BACKOFF_BASE_MS * 2 ** (attempt - 1);
       await pause(wait + runtime.random() * wait);
     }
+  }
+}
+
+const isSameSave = (one: SaveState, other: SaveState) =>
+  fingerprintOf(one.payLoad) === fingerprintOf(other.payLoad);
+
+/** Past every cache. */
+async function get({ fullUrl }: StorageUrl, headers?: HeadersInit) {
+  const askedAt = runtime.now();
+  const answer = await runtime.fetch(fullUrl, {
+    cache: "no-store",
+    headers,
+    signal: AbortSignal.timeout(READ_TIMEOUT_MS),
+  });
+  const content = new Uint8Array(await answer.arrayBuffer());
+  // The time-out stands still while a phone sleeps. What it hears then was true before.
+  if (runtime.now() - askedAt > READ_TIMEOUT_MS) throw new Error("the answer is old");
+  return { status: answer.status, ok: answer.ok, content };
+}
+
+/** Asks for the end alone, which is that of its payload. */
+async function isStillThere({ state, length }: Upload, url: StorageUrl): Promise<boolean> {
+  try {
+    const { ok, content } = await get(url, { Range: `bytes=${length - FINGERPRINT_BYTES}-` });
+    return ok && fingerprintOf(content) === fingerprintOf(state.payLoad);
+  } catch {
     return false;
   }
 }
 
 async function read(url: StorageUrl, blobName: string): Promise<ReadResult> {
   try {
-    const answer = await runtime.fetch(url.fullUrl, {
-      cache: "no-store",
-      signal: AbortSignal.timeout(READ_TIMEOUT_MS),
-    });
-    if (answer.status === 403) return { successful: true };
-    if (!answer.ok) {
-      Log.Warn(`[SaveState] fetch failed for ${blobName}: HTTP ${answer.status}`);
-      return { successful: false };
+    const { status, ok, content } = await get(url);
+    if (status === 403) return { successful: true };
+    if (!ok) {
+      Log.Warn(`[SaveState] fetch failed for ${blobName}: HTTP ${status}`);
+      return { successful: false, failure: { status, message: "" } };
     }
-    const content = new Uint8Array(await answer.arrayBuffer());
     if (content.length === 0) return { successful: true };
     return { successful: true, state: fromBytes(SaveStateSchema, content) };
   } catch (error) {
-    Log.Warn(`[SaveState] fetch error for ${blobName}: ${withoutSignature(String(error), url)}`);
-    return { successful: false };
+    const message = withoutSignature(String(error), url);
+    Log.Warn(`[SaveState] fetch error for ${blobName}: ${message}`);
+    return { successful: false, failure: { message } };
   }
 }
 
-const countFailure = (blobName: string, { status, message }: UploadFailure) =>
+const countFailure = (blobName: string, { status, message }: StoreFailure) =>
   Stats.Count(StatsAction.save_state_failed, {
     [StatsProp.name]: blobName,
     ...(status === undefined ? {} : { [StatsProp.status]: status }),
@@ -183,7 +233,7 @@ const countFailure = (blobName: string, { status, message }: UploadFailure) =>
 /** A store that is busy or broken may take it later. */
 const isFinal = (status = 500) => status < 500 && status !== 429;
 
-async function put(url: StorageUrl, content: Uint8Array): Promise<UploadFailure | undefined> {
+async function put(url: StorageUrl, content: Uint8Array): Promise<StoreFailure | undefined> {
   try {
     const answer = await runtime.fetch(url.fullUrl, {
       method: "PUT",

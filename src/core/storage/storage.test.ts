@@ -17,6 +17,7 @@ let expiresOn: string;
 let answer: (urls: Json[]) => Json;
 let store: (options?: RequestInit) => Response | Error;
 let puts: RequestInit[];
+let now: number;
 const undo: (() => void)[] = [];
 
 beforeEach(() => {
@@ -26,10 +27,11 @@ beforeEach(() => {
   signed = [];
   expiresOn = "4102444800";
   puts = [];
+  now = new Date(2025, 2, 7, 12).getTime();
   answer = (Urls) => ({ Successful: true, Urls });
   undo.push(
     replaceService(runtime, {
-      now: () => new Date(2025, 2, 7, 12).getTime(),
+      now: () => now,
       random: () => 0.5,
       fetch: async (_url, options) => {
         if (options?.method === "PUT") puts.push(options);
@@ -116,7 +118,7 @@ test.each<[string, () => Response | Error, object]>([
 ])("reading %s", async (_case, given, expected) => {
   store = given;
   const { storage } = await open();
-  expect(await storage.saveState.fetch("PlayerState-11")).toEqual(expected);
+  expect(await storage.saveState.fetch("PlayerState-11")).toMatchObject(expected);
 });
 
 test.each<[string, () => Response | Error]>([
@@ -131,13 +133,93 @@ test.each<[string, () => Response | Error]>([
   expect([puts.length, signed.length]).toEqual([2, 2]);
 });
 
-test("an upload goes on only as long as it may, and ends then without a failure", async () => {
-  store = () => new Response("busy", { status: 503 });
-  const { storage } = await open();
-  const mayGoOn = async () => puts.length < 2;
-  expect(await settle(storage.saveState.save("PlayerState-11", payload, mayGoOn))).toBe(false);
-  expect(puts).toHaveLength(2);
+/** A store that holds what was put last, and answers to reads with `give`. */
+function keepSaves(give: (held: Uint8Array<ArrayBuffer>, start?: number) => Response | Error) {
+  const kept = { held: new Uint8Array(), reads: [] as string[] };
+  store = (options) => {
+    if (options?.method === "PUT") {
+      kept.held = options.body as Uint8Array<ArrayBuffer>;
+      return new Response();
+    }
+    const start = /\d+/.exec(new Headers(options?.headers).get("Range") ?? "")?.[0];
+    kept.reads.push(start ? "end" : "whole");
+    return give(kept.held, start === undefined ? undefined : Number(start));
+  };
+  return kept;
+}
+
+const saveOf = (byte: number) => new Uint8Array(100).fill(byte);
+
+test("of what was uploaded last the end alone is read again, and anything else as a whole", async () => {
+  const given: number[] = [];
+  const kept = keepSaves((held, start) => {
+    const part = held.slice(start);
+    given.push(part.length);
+    return new Response(part);
+  });
+  const { saveState } = (await open()).storage;
+  const read = async () => (await saveState.fetch("PlayerState-11")).state?.payLoad;
+  await saveState.save("PlayerState-11", saveOf(1));
+  expect(await read()).toEqual(saveOf(1));
+  kept.held = kept.held.map((byte, index) => (index < kept.held.length - 100 ? byte : 2));
+  expect(await read()).toEqual(saveOf(2));
+  expect(given).toEqual([16, 16, kept.held.length]);
+});
+
+test.each<[string, (held: Uint8Array<ArrayBuffer>) => Response | Error, string]>([
+  ["gives the whole instead", (held) => new Response(held), "end end"],
+  ["refuses", () => new Response("", { status: 416 }), "end whole whole"],
+  ["gives something else", () => new Response(saveOf(9), { status: 206 }), "end whole whole"],
+  ["doesn't let the page ask", () => new TypeError("Failed to fetch"), "end whole whole"],
+])("a store that %s is not asked in vain for the end of each save", async (_case, giveEnd, expected) => {
+  const kept = keepSaves((held, start) => (start === undefined ? new Response(held) : giveEnd(held)));
+  const { saveState } = (await open()).storage;
+  await saveState.save("PlayerState-11", saveOf(1));
+  for (const byte of [2, 3]) {
+    const mayReplace = vi.fn(() => true);
+    expect(await saveState.save("PlayerState-11", saveOf(byte), mayReplace)).toBe(true);
+    expect(mayReplace).toHaveBeenCalledWith(expect.objectContaining({ payLoad: saveOf(byte - 1) }));
+  }
+  expect(kept.reads.join(" ")).toBe(expected);
+});
+
+test("a save replaces only what it may, which it asks before each attempt", async () => {
+  const kept = keepSaves(() => new Response("", { status: 403 }));
+  const { saveState } = (await open()).storage;
+  const busy = store;
+  store = (options) => (options?.method === "PUT" ? new Response("busy", { status: 503 }) : busy(options));
+  expect(await settle(saveState.save("PlayerState-11", payload, () => puts.length < 2))).toBe(false);
+  expect([puts.length, kept.reads.length]).toEqual([2, 3]);
   expect(Stats.Count).not.toHaveBeenCalled();
+});
+
+test.each<[string, () => Response | Error]>([
+  ["got lost", () => new Error("offline")],
+  [
+    "was held up while the device slept",
+    () => {
+      now += 60_000;
+      return new Response("", { status: 403 });
+    },
+  ],
+])("a save looks again when the answer %s", async (_case, failure) => {
+  const answers = [failure, () => new Response("", { status: 403 })];
+  keepSaves(() => answers.shift()!());
+  const { saveState } = (await open()).storage;
+  expect(await settle(saveState.save("PlayerState-11", payload, () => true))).toBe(true);
+  expect([answers.length, puts.length]).toEqual([0, 1]);
+});
+
+test("what arrived though its answer got lost isn't sent again", async () => {
+  keepSaves((held) => (held.length ? new Response(held) : new Response("", { status: 403 })));
+  const { saveState } = (await open()).storage;
+  const keep = store;
+  store = (options) => {
+    const answer = keep(options);
+    return options?.method === "PUT" ? new Error("offline") : answer;
+  };
+  expect(await settle(saveState.save("PlayerState-11", payload, () => true))).toBe(true);
+  expect(puts).toHaveLength(1);
 });
 
 test("a refused upload is given up at once, and nobody learns the signature", async () => {

@@ -1,8 +1,9 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
+import { fingerprintOf } from "../../core/storage/fingerprint";
 import { Player } from "../player";
-import { adoptCloudSave, adoptUnscopedCopy, fingerprintOf, readDeviceCopy, readLineage } from "./deviceSaves";
+import { adoptCloudSave, adoptUnscopedCopy, readDeviceCopy, readLineage } from "./deviceSaves";
 import { decrypt } from "./saveFormat";
 
 /**
@@ -19,7 +20,9 @@ export function loadPlayer(blobName: string, gameAccountId: number, cloudSave: U
   if (onDevice) return onDevice;
   if (cloudSave.length === 0) return createNewPlayer(gameAccountId);
 
-  const player = decryptOrFallback(cloudSave, gameAccountId);
+  const player = decryptOrFallback(cloudSave);
+  // A cache on the way may mix up whose save it holds. Taken over, it would replace the player's own for good.
+  if (player.id !== gameAccountId) throw new Error("the cloud's save belongs to another player");
   adoptCloudSave(gameAccountId, blobName, cloudSave);
   Log.Info(`[IdentifyUser] loaded existing player id=${player.id}`);
   return player;
@@ -29,7 +32,7 @@ function loadFromDevice(blobName: string, gameAccountId: number): Player | null 
   try {
     const save = readDeviceCopy(gameAccountId, blobName);
     if (!save) return null;
-    const player = decryptOrFallback(save, gameAccountId);
+    const player = decryptOrFallback(save);
     if (player.id === gameAccountId) {
       Log.Info(`[IdentifyUser] loaded player from localStorage id=${player.id}`);
       return player;
@@ -43,15 +46,13 @@ function loadFromDevice(blobName: string, gameAccountId: number): Player | null 
   return null;
 }
 
-/** The oldest saves are not encrypted. Such bytes could be anybody's, so they must name the account's player. */
-function decryptOrFallback(save: Uint8Array, gameAccountId: number): Player {
+/** The oldest saves are not encrypted. */
+function decryptOrFallback(save: Uint8Array): Player {
   try {
     return Player.fromJson(decrypt(save));
   } catch {
     Log.Info("[IdentifyUser] decrypt failed, trying raw binary fallback");
-    const player = Player.fromBinary(save);
-    if (player.id !== gameAccountId) throw new Error("the save belongs to no player of this account");
-    return player;
+    return Player.fromBinary(save);
   }
 }
 

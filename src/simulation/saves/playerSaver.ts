@@ -1,15 +1,18 @@
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
+import { fingerprintOf } from "../../core/storage/fingerprint";
 import { runtime } from "../../platform/runtime";
+import type { SaveState } from "../../schema/generated/storage_pb";
 import { gameState } from "../gameState";
 import { playerChanges } from "../playerChanges";
-import { fingerprintOf, readLineage, writeDeviceCopy, writeLineage } from "./deviceSaves";
+import { readLineage, writeDeviceCopy, writeLineage } from "./deviceSaves";
 import { isPlayerTaken } from "./ownerPage";
 import { encrypt } from "./saveFormat";
 
 export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
+export const RETRY_INTERVAL_MS = 30_000;
 /** The page that takes the player needs longer until it reads them, and longer still until it changes them. */
 const LETTING_GO_MS = 500;
 const LONGEST_LINEAGE = 100;
@@ -23,7 +26,8 @@ interface Save {
 
 /**
  * Writes the player to the device and to the cloud, and knows what either still misses. The device has each change a
- * moment later, so a page that dies loses nothing that was seen.
+ * moment later, so a page that dies loses nothing that was seen. The cloud gets what somebody wants to be safe, and from
+ * time to time all else, but never in place of what another device has saved meanwhile.
  */
 export class PlayerSaver {
   enabled = true;
@@ -31,30 +35,31 @@ export class PlayerSaver {
   lastLocalSave = 0;
   lastRemoteSave = 0;
   private blobName = "";
+  private onOvertaken = () => {};
+  private stopped = false;
   private timer?: ReturnType<typeof setInterval>;
   private soon?: ReturnType<typeof setTimeout>;
   private ignoreChanges = () => {};
-  private stopped = false;
   private changesOnDevice = 0;
   private changesInCloud = 0;
+  /** The newest save that is still to be uploaded. */
+  private next?: Save;
+  private uploads?: Promise<void>;
+  /** When the cloud gets what it misses though nobody asks for it, by `runtime.monotonic`. */
+  private uploadDueAt = 0;
   private hasArchived = false;
-  private upload?: Promise<void>;
-  private uploadAgain = false;
-  private triedAt = 0;
-  private patienceMs = REMOTE_SAVE_INTERVAL_MS;
+  private isInCloud = false;
   /** The cloud saves that the player goes back to, the latest first. */
   private lineage: string[] = [];
-  private isInCloud = false;
-  private onOvertaken = () => {};
 
   /** `cloudSave` is what the player was loaded from; `onOvertaken` hears when another device has gone on with them. */
   start(blobName: string, cloudSave: Uint8Array, onOvertaken: () => void): void {
     this.blobName = blobName;
-    this.lineage = readLineage(gameState.player.id, blobName);
-    this.isInCloud = cloudSave.length > 0;
-    if (this.isInCloud) this.extendLineage(fingerprintOf(cloudSave));
     this.onOvertaken = onOvertaken;
-    this.triedAt = runtime.now();
+    this.isInCloud = cloudSave.length > 0;
+    this.lineage = readLineage(gameState.player.id, blobName);
+    this.extendLineage(fingerprintOf(cloudSave));
+    this.uploadDueAt = runtime.monotonic() + REMOTE_SAVE_INTERVAL_MS;
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
     this.timer = setInterval(() => this.tick(), LOCAL_SAVE_INTERVAL_MS);
     this.ignoreChanges = playerChanges.subscribe(() => {
@@ -84,53 +89,44 @@ export class PlayerSaver {
     this.stop();
   }
 
-  /**
-   * Whether or not anything changed: on the device at once, and then in the cloud. While an upload runs, one more follows
-   * it, with the state of then.
-   */
+  /** Whether or not anything changed: on the device at once, and then in the cloud. */
   save(): void {
     if (!this.mayWrite) return;
-    if (this.upload) {
-      this.uploadAgain = true;
-      this.saveOnDevice();
-    } else {
-      this.upload = this.runUploads().finally(() => {
-        this.upload = undefined;
-      });
-    }
+    this.next = this.saveOnDevice() ?? this.next;
+    this.uploads ??= this.runUploads();
   }
 
   /** Answers whether the player is safe in either place. */
   async saveNow(): Promise<boolean> {
     const changes = playerChanges.peek();
     this.save();
-    if (this.changesOnDevice < changes) await this.upload;
+    if (this.changesOnDevice < changes) await this.uploads;
     return Math.max(this.changesOnDevice, this.changesInCloud) >= changes;
   }
 
   async saveChanges(): Promise<void> {
-    this.catchUpOnDevice();
-    if (this.isCloudCurrent) return;
-    this.save();
-    await this.upload;
+    if (!this.isCloudCurrent) this.save();
+    await this.uploads;
   }
 
   /** Finds out whether another device has the player, and tells the cloud nothing new. */
   async look(): Promise<void> {
-    const inCloud = this.mayWrite ? await this.findReplaceable() : undefined;
+    if (!this.mayWrite) return;
+    const { successful, state } = await services.storage.saveState.fetch(this.blobName);
+    if (!successful || this.giveWayTo(state)) return;
     // An earlier save of this device may have arrived late, over a newer one.
-    if (inCloud !== undefined && inCloud !== this.lineage[0]) this.save();
+    if (fingerprintOf(state?.payLoad) !== this.lineage[0]) this.save();
   }
 
   /** The cloud misses nothing that happened in this run. */
-  get isCloudCurrent(): boolean {
+  private get isCloudCurrent(): boolean {
     return this.changesInCloud === playerChanges.peek();
   }
 
   private tick(): void {
     this.catchUpOnDevice();
-    const isDue = Math.abs(runtime.now() - this.triedAt) >= this.patienceMs; // a clock may be set back
-    if (isDue && !this.upload && !this.isCloudCurrent) this.save();
+    const isDue = runtime.monotonic() >= this.uploadDueAt;
+    if (isDue && !this.uploads && !this.isCloudCurrent) this.save();
   }
 
   private get mayWrite(): boolean {
@@ -166,68 +162,53 @@ export class PlayerSaver {
     }
   }
 
+  /** Saves that are made in one go, or while an upload runs, share the next one. */
   private async runUploads(): Promise<void> {
-    try {
-      do {
-        this.uploadAgain = false;
-        const save = this.saveOnDevice();
-        if (save) await this.uploadSave(save);
-      } while (this.uploadAgain && this.mayWrite);
-    } catch (error) {
-      reportFailure("cloud", error);
+    await Promise.resolve();
+    while (this.next && !this.isOver) {
+      const save = this.next;
+      this.next = undefined;
+      const hasArrived = await this.upload(save).catch((error) => reportFailure("cloud", error));
+      this.uploadDueAt = runtime.monotonic() + (hasArrived ? REMOTE_SAVE_INTERVAL_MS : RETRY_INTERVAL_MS);
     }
+    this.uploads = undefined;
   }
 
-  /**
-   * The save that the cloud holds, by its fingerprint; empty when there is none yet. Nothing when nobody can tell, nor
-   * when another device has saved since: whoever is played on last has the player.
-   */
-  private async findReplaceable(): Promise<string | undefined> {
-    const { successful, state } = await services.storage.saveState.fetch(this.blobName);
-    if (!successful) return undefined;
-    const payload = state?.payLoad ?? new Uint8Array();
-    // A store that finds nothing where something was is mistaken.
-    if (payload.length === 0) return this.isInCloud ? undefined : "";
-    const inCloud = fingerprintOf(payload);
-    if (!this.lineage.includes(inCloud)) this.onOvertaken();
-    return this.isOver ? undefined : inCloud;
-  }
-
-  private extendLineage(...latest: string[]): void {
-    this.lineage = [...new Set([...latest, ...this.lineage])].filter(Boolean).slice(0, LONGEST_LINEAGE);
-  }
-
-  private async uploadSave({ bytes, changes, isOnDevice }: Save): Promise<void> {
+  private async upload({ bytes, changes, isOnDevice }: Save): Promise<boolean> {
     const { saveState } = services.storage;
-    const own = fingerprintOf(bytes);
-    let isThere = false;
-    const maySend = async () => {
-      const inCloud = await this.findReplaceable();
-      isThere = inCloud === own;
-      if (inCloud === undefined || isThere) return false;
+    const hasArrived = await saveState.save(this.blobName, bytes, (current) => {
+      if (this.giveWayTo(current)) return false;
       // Before it leaves: it may arrive though its answer gets lost.
-      this.extendLineage(own, inCloud);
+      this.extendLineage(fingerprintOf(bytes), fingerprintOf(current?.payLoad));
       if (isOnDevice) writeLineage(gameState.player.id, this.blobName, this.lineage);
       return true;
-    };
-    const hasArrived = (await saveState.save(this.blobName, bytes, maySend)) || isThere;
-    this.triedAt = runtime.now();
-    if (this.isOver) return;
+    });
     if (!hasArrived) {
-      this.patienceMs =
-        this.patienceMs < REMOTE_SAVE_INTERVAL_MS ? 2 * this.patienceMs : LOCAL_SAVE_INTERVAL_MS;
       Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
-      return;
+      return false;
     }
-    this.patienceMs = REMOTE_SAVE_INTERVAL_MS;
     this.isInCloud = true;
     this.changesInCloud = changes;
-    this.lastRemoteSave = this.triedAt;
-    if (!this.hasArchived) {
+    this.lastRemoteSave = runtime.now();
+    if (!this.hasArchived && !this.isOver) {
       this.hasArchived = true;
       await saveState.archive(this.blobName, bytes);
     }
     Log.Info("[SimulationManager] cloud save complete");
+    return true;
+  }
+
+  /** Whoever is played on last has the player: where another device has saved since, this one stops. */
+  private giveWayTo(current: SaveState | undefined): boolean {
+    const inCloud = fingerprintOf(current?.payLoad);
+    if (inCloud && !this.lineage.includes(inCloud)) this.onOvertaken();
+    // A store that finds nothing where something was is mistaken.
+    const isMistaken = this.isInCloud && !inCloud;
+    return isMistaken || this.isOver;
+  }
+
+  private extendLineage(...latest: string[]): void {
+    this.lineage = [...new Set([...latest, ...this.lineage])].filter(Boolean).slice(0, LONGEST_LINEAGE);
   }
 }
 

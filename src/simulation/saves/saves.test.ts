@@ -68,9 +68,11 @@ test("the device's copy is taken when the cloud has none, but only that of the s
   expect(loadPlayer(BLOB, 7, nothing).loginCount).toBe(0);
 });
 
-test("a save from before encryption is read, but not one of somebody else", () => {
+test("a save from before encryption is read, but none of somebody else", () => {
   expect(loadPlayer(BLOB, 7, raw(7n)).loginCount).toBe(3);
-  expect(() => loadPlayer(BLOB, 7, raw(8n))).toThrow("belongs to no player");
+  for (const save of [raw(8n), encrypted(8)]) {
+    expect(() => loadPlayer(BLOB, 7, save)).toThrow("belongs to another player");
+  }
 });
 
 test("the copy that all accounts shared goes to the first that plays and has none", () => {
