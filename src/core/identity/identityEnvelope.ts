@@ -16,9 +16,15 @@ import {
 
 export const IDENTITY = "__identity";
 export const FALLBACK = "__identity_fallback";
-/** Says outside the key store that it holds a copy: 0, or since when that can't be read. */
-export const LOCKED_SINCE = "__identity_locked_since";
+/** Says outside the key store that it holds a copy, and how long that couldn't be read. */
+export const LOCKED = "__identity_locked_since";
 const RETRY_MS = 500;
+
+interface LockedNote {
+  since?: number;
+  /** How many in a row found it shut. */
+  starts?: number;
+}
 
 export function makeEnvelope(state: LocalAccountState, time: number): IdentityEnvelope {
   const active = state.knownUserAccounts.get(state.activeUserAccount);
@@ -49,11 +55,11 @@ export async function writeLocal(envelope: IdentityEnvelope): Promise<boolean> {
   }
   // No copy may stay where anybody can read it.
   await keyValueStore.remove(FALLBACK).catch(() => {});
-  await noteUnlocked();
+  await noteLocked({});
   return true;
 }
 
-const noteUnlocked = () => keyValueStore.set(LOCKED_SINCE, "0").catch(() => {});
+const noteLocked = (note: LockedNote) => keyValueStore.set(LOCKED, JSON.stringify(note)).catch(() => {});
 
 async function writeFallback(text: string): Promise<boolean> {
   try {
@@ -91,7 +97,7 @@ async function readSecureCopy(): Promise<IdentityEnvelope | null | undefined> {
   try {
     text = (await secureStore.get(IDENTITY)) ?? null;
     if (typeof text === "string") {
-      await noteUnlocked();
+      await noteLocked({});
       return JSON.parse(text);
     }
     if (text !== null) {
@@ -104,15 +110,16 @@ async function readSecureCopy(): Promise<IdentityEnvelope | null | undefined> {
   }
 }
 
-/** A key store that stays shut for a day has lost what it held, and nobody is kept from playing for good. */
+/** What stays shut for a day, and at three starts, has lost what it held: nobody is kept from playing for good. */
 async function isLockedAway(): Promise<boolean> {
-  const note = await keyValueStore.get(LOCKED_SINCE).catch(() => null);
+  const note = await keyValueStore.get(LOCKED).catch(() => null);
   if (!note) return false;
   const now = runtime.now();
-  const since = Number(note) || now;
+  const { since = now, starts = 0 }: LockedNote = JSON.parse(note);
   // A clock may have been set back.
-  if (since >= now) await keyValueStore.set(LOCKED_SINCE, String(now)).catch(() => {});
-  return now - since < DAY_MS;
+  const locked = { since: Math.min(since, now), starts: starts + 1 };
+  await noteLocked(locked);
+  return now - locked.since < DAY_MS || locked.starts < 3;
 }
 
 async function readFallbackCopy(): Promise<IdentityEnvelope | null> {

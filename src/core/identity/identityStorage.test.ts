@@ -156,8 +156,20 @@ describe("a key store that can't be read", () => {
     expect(await start()).toBe("failed");
     failures = 0;
     expect(await start()).toBe(1);
+    // Busy again, days later: it was open meanwhile.
+    now += 2 * DAY_MS;
+    failures = Number.POSITIVE_INFINITY;
+    expect(await start()).toBe("failed");
+  });
+
+  test("that is busy today and tomorrow costs nobody their account", async () => {
+    failures = 0;
+    await startOn("ios").saveUserAccount(stateOf(1));
+    failures = Number.POSITIVE_INFINITY;
+    expect(await start()).toBe("failed");
     now += DAY_MS;
-    failures = 1;
+    expect(await start()).toBe("failed");
+    failures = 0;
     expect(await start()).toBe(1);
   });
 
@@ -165,7 +177,7 @@ describe("a key store that can't be read", () => {
     failures = Number.POSITIVE_INFINITY;
     expect(await start()).toBeUndefined();
     await startOn("ios").saveUserAccount(stateOf(1));
-    expect(await start()).toBe("failed");
+    expect([await start(), await start()]).toEqual(["failed", "failed"]);
     now += DAY_MS;
     expect(await start()).toBeUndefined();
   });

@@ -8,7 +8,7 @@ import { type LocalAccountState, parseLocalState, serializeLocalState } from "./
 import {
   FALLBACK,
   IDENTITY,
-  LOCKED_SINCE,
+  LOCKED,
   makeEnvelope,
   openEnvelope,
   readLocal,
@@ -104,7 +104,7 @@ export class SecureStorageDriver implements IdentityStorageDriver {
       .remove(IDENTITY)
       .catch((error) => Log.Warn(`[Identity] SecureStorage.remove failed: ${error}`));
     if (this.isShared) await withdraw(deletedUserAccountId);
-    for (const key of [IDENTITY, FALLBACK, LOCKED_SINCE]) await keyValueStore.remove(key).catch(() => {});
+    for (const key of [IDENTITY, FALLBACK, LOCKED]) await keyValueStore.remove(key).catch(() => {});
   }
 
   private async store(envelope: IdentityEnvelope): Promise<boolean> {
