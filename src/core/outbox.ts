@@ -4,7 +4,7 @@ import { KeptMap } from "./keptMap";
 interface Errand<Key, Note, Answer, Outcome> {
   /**
    * No answer means: another time. The service may have heard it all the same, so what it gets again must count once.
-   * `isRepeated` says that the note may have gone out before.
+   * `isRepeated` says that something under this key may have gone out before.
    */
   ask(key: Key, note: Note, isRepeated: boolean): Promise<Answer | null | undefined>;
   /** What the sender is told, once all that follows from the answer is safe. Without it the request is made again. */
@@ -17,7 +17,7 @@ interface Errand<Key, Note, Answer, Outcome> {
  */
 export class Outbox<Key, Note, Answer, Outcome = Answer> {
   private readonly notes = new KeptMap<Key, Note>();
-  /** Those whose note has yet to leave for the first time. */
+  /** Those of which nothing has left yet. */
   private readonly fresh = new Set<Key>();
   private readonly deliveries = new Map<Key, Promise<Outcome | undefined>>();
 
@@ -47,7 +47,7 @@ export class Outbox<Key, Note, Answer, Outcome = Answer> {
 
   /** Answers once everything is settled, and with nothing when it has to wait for another try. */
   send(key: Key, note: Note): Promise<Outcome | undefined> {
-    if (this.notes.get(key) !== note) this.fresh.add(key);
+    if (!this.notes.has(key)) this.fresh.add(key);
     this.notes.set(key, note);
     return this.deliver(key);
   }

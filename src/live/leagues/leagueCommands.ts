@@ -53,12 +53,17 @@ export class IncrementLeagueScoreCommand extends BaseLeagueCommand {
   }
 }
 
+export interface ClaimLeagueRewardsAnswer extends LeagueAnswer {
+  /** As the service lists them. */
+  grants: unknown[];
+}
+
 export class ClaimLeagueRewardsCommand extends BaseLeagueCommand {
   constructor(season: number, token: string) {
     super("ClaimRewards", { AdToken: token, Season: season });
   }
 
-  parseResponse(answer: Json): LeagueAnswer & { grants: unknown[] } {
+  parseResponse(answer: Json): ClaimLeagueRewardsAnswer {
     return { ...super.parseResponse(answer), grants: safeList(answer, "Grants") ?? [] };
   }
 }

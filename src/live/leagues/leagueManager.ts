@@ -4,11 +4,14 @@ import { Outbox } from "../../core/outbox";
 import { type Json, safeDict, safeDictList, safeList } from "../../core/records";
 import { services } from "../../core/services";
 import { randomUuid } from "../../platform/runtime";
+import { createRewardGrantsCommand } from "../../simulation/commands";
 import { resolveMembers } from "../social/leaderboard";
 import type { PlayerProfile } from "../social/playerProfile";
 import type { BaseSocialCommand } from "../social/socialCommand";
 import type { SocialManager } from "../social/socialManager";
 import {
+  type ClaimLeagueRewardsAnswer,
+  ClaimLeagueRewardsCommand,
   IncrementLeagueScoreCommand,
   LeagueAdminCommand,
   type LeagueAnswer,
@@ -26,11 +29,15 @@ import {
   parseLeagueReward,
   type SeasonGrant,
 } from "./leagueRecords";
-import { SeasonClaims } from "./seasonClaims";
 import { reportLeagueRankClaim, type SeasonGrants, seasonGrantRecords } from "./seasonRewards";
 
 declare module "../../simulation/outside" {
   interface League extends LeagueManager {}
+}
+
+/** With what the season pays. A service may no longer name a season that was claimed. */
+interface SeasonClaim extends ClaimLeagueRewardsAnswer {
+  won: SeasonGrants;
 }
 
 /** The player among their rivals of the season. The service counts and ranks; this keeps what it says. */
@@ -38,14 +45,26 @@ export class LeagueManager {
   private readonly standings = signal<LeagueLeaderboard | null>(null);
   private readonly results = signal<LeagueReward[]>([]);
   private readonly rules = signal<LeagueConfiguration | null>(null);
-  private readonly claims = new SeasonClaims(
-    (command) => this.postLeagueCommand(command),
-    (season) => this.grantsOf(season),
-  );
+  /** By season. The service knows by the noted token a claim that it gets again. */
+  private readonly claims = new Outbox<number, string, SeasonClaim>({
+    ask: async (season, token) => {
+      const won = this.grantsOf(season);
+      const answer = await this.postLeagueCommand(new ClaimLeagueRewardsCommand(season, token));
+      return answer && { ...answer, won };
+    },
+    settle: async (claim, season, token) => {
+      if (!claim.successful || claim.won.length === 0) return claim;
+      const command = createRewardGrantsCommand(claim.won);
+      return (await services.simulation.payDebt(`season_${season}_${token}`, command)) && claim;
+    },
+  });
   /** Points of which the service may not know, by the tokens of their requests. The next run tells it again. */
   private readonly points = new Outbox<string, number, LeagueAnswer>({
     ask: (token, amount) => this.postLeagueCommand(new IncrementLeagueScoreCommand(amount, token)),
-    settle: (answer) => answer,
+    settle: (answer) => {
+      this.loadRewardsFromProfile(answer.rawData); // it may be the first to tell that a season has ended
+      return answer;
+    },
   });
   private social?: SocialManager;
 
@@ -109,7 +128,7 @@ export class LeagueManager {
   async init(social: SocialManager, answer: Json): Promise<boolean> {
     this.social = social;
     const me = this.profile?.playerId ?? 0;
-    this.claims.open(me);
+    this.claims.open(`__player_${me}_season_claims`);
     this.points.open(`__player_${me}_league_points`);
     const league = safeDict(answer, "League");
     if (!league) {
@@ -149,7 +168,7 @@ export class LeagueManager {
     this.onLeaderboardUpdated?.(leaderboard);
   }
 
-  /** From an answer that holds the player's own record. */
+  /** From an answer that holds the player's own record. What was claimed since it was asked for stays claimed. */
   loadRewardsFromProfile(answer: Json): void {
     const player = safeDict(answer, "Player") ?? safeDict(answer, "Me") ?? safeDict(answer, "CurrentPlayer");
     if (!player || !safeList(player, "LeagueRewards")) {
@@ -158,7 +177,10 @@ export class LeagueManager {
       return;
     }
     const me = this.profile?.playerId ?? -1;
-    this.results.value = safeDictList(player, "LeagueRewards").map((record) => parseLeagueReward(record, me));
+    const claimed = new Set(this.rewards.filter((reward) => reward.claimed).map(({ season }) => season));
+    this.results.value = safeDictList(player, "LeagueRewards")
+      .map((record) => parseLeagueReward(record, me))
+      .map((reward) => ({ ...reward, claimed: reward.claimed || claimed.has(reward.season) }));
     Log.Info(
       `[LeagueManager] loaded ${this.rewards.length} reward(s), unclaimed=${this.unclaimedRewards.length}`,
     );
@@ -172,8 +194,9 @@ export class LeagueManager {
     return this.unclaimedRewards[0] ?? null;
   }
 
+  /** Also those that the service has paid without the player hearing of it. */
   private get unclaimedRewards(): LeagueReward[] {
-    return this.rewards.filter((reward) => this.claims.isOpen(reward));
+    return this.rewards.filter(({ season, claimed }) => !claimed || this.claims.has(season));
   }
 
   /** What the season pays. Whoever claims it gives this to the player. */
@@ -203,6 +226,7 @@ export class LeagueManager {
     Log.Info("[LeagueManager] refreshing leaderboard");
     await this.points.sendAll();
     const answer = await this.postLeagueCommand(new RefreshLeagueCommand(this.profile?.playerId ?? 0));
+    if (answer) this.loadRewardsFromProfile(answer.rawData);
     if (answer?.leaderboard) {
       this.standings.value = answer.leaderboard;
       await this.resolveLeaderboardProfiles(answer.leaderboard);
@@ -239,8 +263,8 @@ export class LeagueManager {
   async claimReward(season: number): Promise<{ success: boolean; grants: SeasonGrants }> {
     Log.Info(`[LeagueManager] claiming reward for season ${season}`);
     const reward = this.rewards.find((candidate) => candidate.season === season);
-    if (!reward || !(await this.settle(season))) return { success: false, grants: [] };
-    const grants = this.grantsOf(season);
+    const grants = reward && (await this.settle(season));
+    if (!grants) return { success: false, grants: [] };
     reportLeagueRankClaim(reward);
     Log.Info(`[LeagueManager] claimed season ${season} — ${grants.length} grant(s)`);
     return { success: true, grants };
@@ -261,24 +285,27 @@ export class LeagueManager {
     Log.Info(`[LeagueManager] silently claimed ${claimed} stale reward(s)`);
   }
 
-  private async settle(season: number): Promise<boolean> {
-    const rewardGrants = await this.claims.settle(season);
-    if (!rewardGrants) return false;
+  /** Answers with what the season paid, once the player has it. A refused one was claimed on another device. */
+  private async settle(season: number): Promise<SeasonGrants | null> {
+    const claim = await this.claims.send(season, this.claims.get(season) ?? randomUuid());
+    if (!claim) return null;
     this.results.value = this.rewards.map((result) =>
-      result.season === season ? { ...result, claimed: true, rewardGrants } : result,
+      result.season === season ? { ...result, claimed: true, rewardGrants: claim.grants } : result,
     );
-    return true;
+    return claim.successful ? claim.won : null;
   }
 
   async adminAction(type: string): Promise<boolean> {
     Log.Info(`[LeagueManager] admin action: ${type}`);
     const answer = await this.postLeagueCommand(new LeagueAdminCommand(type));
     if (!answer?.successful) return false;
+    this.results.value = []; // a season that was claimed may have ended once more
+    this.loadRewardsFromProfile(answer.rawData);
     Log.Info(`[LeagueManager] after admin '${type}' — ${this.rewards.length} reward(s)`);
     return true;
   }
 
-  /** A profile that an answer brings becomes the player's own, if it is whole. With it come results of seasons. */
+  /** A profile that an answer brings becomes the player's own, if it is whole. */
   async postLeagueCommand<Answer extends LeagueAnswer>(
     command: BaseSocialCommand<Answer>,
   ): Promise<Answer | null> {
@@ -288,10 +315,7 @@ export class LeagueManager {
     }
     const { response } = await this.social.postCommand(command);
     const profile = response?.updatedProfile;
-    if (profile?.isValid) {
-      this.social.setOwnProfile(profile);
-      this.loadRewardsFromProfile(response!.rawData);
-    }
+    if (profile?.isValid) this.social.setOwnProfile(profile);
     return response ?? null;
   }
 }

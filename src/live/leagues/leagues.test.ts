@@ -23,6 +23,13 @@ afterEach(() => {
 
 const gems = () => gameState.player.getWalletBalance(KnownETs.PremiumCurrency);
 
+async function winSeason(): Promise<void> {
+  await services.league.register();
+  await services.league.incrementScore(500);
+  world.backend.passDays(7);
+  await world.enter();
+}
+
 test("a season runs, ends, promotes and pays", async () => {
   const { league } = services;
   expect([league.enabled, league.isRegistered, league.currentSeason]).toEqual([true, false, 106]);
@@ -70,10 +77,7 @@ test("a season runs, ends, promotes and pays", async () => {
 });
 
 test("a claim whose answer got lost pays once, also when the game was closed since", async () => {
-  await services.league.register();
-  await services.league.incrementScore(500);
-  world.backend.passDays(7);
-  await world.enter();
+  await winSeason();
   world.network = oneWayNetwork;
   await services.league.claimStaleRewardsSilently();
   world.network = goodNetwork;
@@ -84,6 +88,35 @@ test("a claim whose answer got lost pays once, also when the game was closed sin
   await league.claimStaleRewardsSilently();
   await world.enter();
   expect([gems(), services.league.getFirstUnclaimedReward()]).toEqual([30, null]);
+});
+
+test("a season pays though the service no longer names it when the claim is answered", async () => {
+  await winSeason();
+  const { league } = services;
+  world.network = async (action, send) => {
+    const answer = await (await send()).json();
+    if (action === "League/ClaimRewards") await league.refreshLeaderboard();
+    return Response.json({ ...answer, Player: { ...answer.Player, LeagueRewards: [] } });
+  };
+  const { success, grants } = await league.claimReward(106);
+  expect([success, grants.length > 0, gems(), league.rewards]).toEqual([true, true, 30, []]);
+});
+
+test.each([
+  ["here", () => services.league.claimReward(106)],
+  ["on another device", () => world.guest.social("League/ClaimRewards", { Season: 106, AdToken: "there" })],
+])("an answer from before a claim %s doesn't offer the season for good", async (_, claim) => {
+  await winSeason();
+  const { league } = services;
+  world.network = async (_, send) => {
+    const answer = await send();
+    world.network = goodNetwork;
+    await claim();
+    return answer;
+  };
+  await league.refreshLeaderboard();
+  await league.claimReward(106);
+  expect(league.getFirstUnclaimedReward()).toBeNull();
 });
 
 test("points that were earned on a broken line count once, at the next start", async () => {
@@ -103,10 +136,7 @@ test("points that were earned on a broken line count once, at the next start", a
 });
 
 test("what the service has paid and the player didn't get comes with the next try", async () => {
-  await services.league.register();
-  await services.league.incrementScore(500);
-  world.backend.passDays(7);
-  await world.enter();
+  await winSeason();
   const { league, simulation } = services;
   provide("simulation", { payDebt: async () => undefined } as never);
   expect((await league.claimReward(106)).success).toBe(false);
