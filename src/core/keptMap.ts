@@ -10,7 +10,7 @@ type Entry<Key, Value> = [key: Key, value: Value, mark?: string];
  * their entries in the same place, and none takes away what another has written since, be it under the same key.
  */
 export class KeptMap<Key, Value> extends Map<Key, Value> {
-  private storageKey = "";
+  protected storageKey = "";
   private readonly marks = new Map<Key, string | undefined>();
 
   open(storageKey: string): void {
@@ -25,6 +25,7 @@ export class KeptMap<Key, Value> extends Map<Key, Value> {
     const mark = randomUuid();
     this.marks.set(key, mark);
     this.write([...this.read().filter((entry) => entry[0] !== key), [key, value, mark]]);
+    super.delete(key); // the latest stands last, as on the device
     return super.set(key, value);
   }
 
@@ -35,9 +36,20 @@ export class KeptMap<Key, Value> extends Map<Key, Value> {
     return super.delete(key);
   }
 
+  /** The text as the device keeps it. */
+  protected seal(text: string): string {
+    return text;
+  }
+
+  /** Fails on what the game hasn't written there. */
+  protected unseal(kept: string): string {
+    return kept;
+  }
+
   private read(): Entry<Key, Value>[] {
     try {
-      return [...JSON.parse(webStorage.get(this.storageKey) ?? "[]")];
+      const kept = webStorage.get(this.storageKey);
+      return kept === null ? [] : [...JSON.parse(this.unseal(kept))];
     } catch (error) {
       Log.Warn(`[KeptMap] ${this.storageKey} can't be read: ${error}`);
       return [];
@@ -46,6 +58,6 @@ export class KeptMap<Key, Value> extends Map<Key, Value> {
 
   private write(entries: Entry<Key, Value>[]): void {
     if (entries.length === 0) webStorage.remove(this.storageKey);
-    else webStorage.set(this.storageKey, JSON.stringify(entries));
+    else webStorage.set(this.storageKey, this.seal(JSON.stringify(entries)));
   }
 }

@@ -1,14 +1,20 @@
-import { KeptMap } from "../core/keptMap";
 import { fromJsonText, toJsonText } from "../schema/forms";
 import { type PlayerCommand, PlayerCommandSchema } from "../schema/generated/game_pb";
 import { gameState } from "./gameState";
+import { SealedMap } from "./sealedMap";
+
+/**
+ * A save lacks only what was given here since the two last agreed: never so many. What the player has received they
+ * remember for good, so nothing comes again because its note is gone.
+ */
+const MOST_NOTES = 100;
 
 /**
  * What this device was to give the player, by debt: commands as text. Stores and services forget what they have handed
  * out, but another device on which the game was left open may yet save the player without it.
  */
-function openBook(): KeptMap<string, string> {
-  const book = new KeptMap<string, string>();
+function openBook(): SealedMap<string, string> {
+  const book = new SealedMap<string, string>();
   book.open(`__player_${gameState.player.id}_debts`);
   return book;
 }
@@ -16,8 +22,10 @@ function openBook(): KeptMap<string, string> {
 export const isNoted = (debt: string): boolean => openBook().has(debt);
 
 export function noteDebt(debt: string, command: PlayerCommand): void {
+  const book = openBook();
   const noted = JSON.parse(toJsonText(PlayerCommandSchema, command), withoutReceipt);
-  openBook().set(debt, JSON.stringify(noted));
+  book.set(debt, JSON.stringify(noted));
+  for (const old of [...book.keys()].slice(0, -MOST_NOTES)) book.delete(old);
 }
 
 /** It may be very long, and has been judged by now. */

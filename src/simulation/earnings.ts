@@ -10,7 +10,6 @@ import { markPlayerChanged } from "./playerChanges";
 // What the player has brought in: purchases and ads.
 
 const PURCHASED = "purchased_";
-const RECEIVED = "received_";
 const MOST_RECORDS = 50;
 
 export function trackPurchase(state: PlayerState, templateName: string, priceCents: number): void {
@@ -19,14 +18,6 @@ export function trackPurchase(state: PlayerState, templateName: string, priceCen
   state.counters[counter] = (state.counters[counter] ?? 0) + 1;
   markPlayerChanged();
 }
-
-/** Whoever owes the player something delivers until they know that it is safe: the state remembers what it holds. */
-export function noteReceived(state: PlayerState, debt: string): void {
-  state.flags[RECEIVED + debt] = 1;
-}
-
-export const hasReceived = ({ flags }: PlayerState, debt: string): boolean =>
-  Object.hasOwn(flags, RECEIVED + debt);
 
 export const getIAPPurchaseCount = ({ counters }: PlayerState): number =>
   Object.entries(counters)

@@ -103,10 +103,18 @@ export class Player {
     return (this.proto.flags[name] ?? 0) !== 0;
   }
 
-  /** A set-flag command also brings it to the cloud at once. */
+  /** `setPlayerFlag` also brings it to the cloud at once. */
   setFlag(name: string, value = 1): void {
     this.proto.flags[name] = value;
     markPlayerChanged();
+  }
+
+  /** What somebody owed the player: a store for this transaction, or the service for this claim. */
+  hasReceived(debt: string): boolean {
+    return this.checkFlag(`received_${debt}`);
+  }
+  noteReceived(debt: string): void {
+    this.setFlag(`received_${debt}`);
   }
 
   getCounter(name: string): number {
@@ -309,13 +317,6 @@ export class Player {
   }
   trackPurchase(templateName: string, priceCents: number) {
     earnings.trackPurchase(this.proto, templateName, priceCents);
-  }
-  /** What somebody owed the player: a store for this transaction, or the service for this claim. */
-  hasReceived(debt: string) {
-    return earnings.hasReceived(this.proto, debt);
-  }
-  noteReceived(debt: string) {
-    earnings.noteReceived(this.proto, debt);
   }
   getIAPPurchaseCount() {
     return earnings.getIAPPurchaseCount(this.proto);

@@ -67,6 +67,7 @@ export class RefreshEventLeaderboardCommand extends BaseEventCommand {
   constructor(
     eventId: number,
     private readonly myPlayerId: number,
+    private readonly isOver: boolean,
   ) {
     super("RefreshEventLeaderboard", { EventId: eventId });
   }
@@ -74,7 +75,7 @@ export class RefreshEventLeaderboardCommand extends BaseEventCommand {
   parseResponse(answer: Json): EventLeaderboardAnswer {
     const read = (key: string) => {
       const record = safeDict(answer, key);
-      return record && parseEventLeaderboard(record, this.myPlayerId);
+      return record && parseEventLeaderboard(record, this.myPlayerId, this.isOver);
     };
     return {
       ...super.parseResponse(answer),

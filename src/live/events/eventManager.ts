@@ -1,5 +1,4 @@
 import { signal } from "@preact/signals";
-import { KeptMap } from "../../core/keptMap";
 import { Log } from "../../core/log";
 import { Outbox } from "../../core/outbox";
 import { type Json, safeDict, safeDictList, safeNumber } from "../../core/records";
@@ -8,6 +7,7 @@ import { HOUR_MS } from "../../core/timeUnits";
 import { runtime } from "../../platform/runtime";
 import type { Grant } from "../../schema/generated/game_pb";
 import { createRewardGrantsCommand } from "../../simulation/commands";
+import { SealedMap } from "../../simulation/sealedMap";
 import { resolveMembers } from "../social/leaderboard";
 import type { BaseSocialCommand } from "../social/socialCommand";
 import type { SocialManager } from "../social/socialManager";
@@ -56,8 +56,6 @@ export class EventManager {
   private readonly me = signal<EventParticipant | null>(null);
   private readonly leaderboards = signal<Leaderboards>(new Map());
   private readonly teamLeaderboards = signal<Leaderboards>(new Map());
-  /** Standings from after the end of their event. Only these say who has won what. */
-  private readonly finalStandings = new WeakSet<EventLeaderboard>();
   private readonly claims = new Outbox<number, true, EventClaimAnswer, PrizeClaim>({
     ask: async (eventId, _, isRepeated) => {
       const answer = await this.postEventCommand(new ClaimEventRewardCommand(eventId));
@@ -72,7 +70,7 @@ export class EventManager {
     },
   });
   /** The service remembers an event for those who joined it. These owe something to a player who never had to. */
-  private readonly kept = new KeptMap<number, Json>();
+  private readonly kept = new SealedMap<number, Json>();
   /** Of the catalog, as the service sent them. */
   private records: Json[] = [];
   private social?: SocialManager;
@@ -110,10 +108,6 @@ export class EventManager {
     this.events.value = catalog && parseEventCatalog({ ActiveEvents: this.records });
     this.leaderboards.value = this.parseLeaderboards(safeDictList(state, "Leaderboards"));
     this.teamLeaderboards.value = this.parseLeaderboards(safeDictList(state, "TeamLeaderboards"));
-    for (const { uniqueId } of this.getEndedEvents()) {
-      const leaderboard = this.getLeaderboard(uniqueId);
-      if (leaderboard) this.finalStandings.add(leaderboard);
-    }
     Log.Info(
       `[EventManager] initialized — events=${this.catalog?.size ?? 0}, active=${this.getActiveEvents().length}, registered=${this.hasRegistered}`,
     );
@@ -122,7 +116,8 @@ export class EventManager {
 
   private parseLeaderboards(records: Json[]): Leaderboards {
     const me = this.social?.currentProfile?.playerId ?? -1;
-    const leaderboards = records.map((record) => parseEventLeaderboard(record, me));
+    const isOver = (record: Json) => this.getEventById(safeNumber(record, "EventId"))?.hasEnded;
+    const leaderboards = records.map((record) => parseEventLeaderboard(record, me, isOver(record)));
     return new Map(
       leaderboards
         .filter(({ eventId }) => eventId >= 0)
@@ -179,7 +174,7 @@ export class EventManager {
   /** Counted from 0; -1 as long as it isn't known. */
   getFinalRank(eventId: number): number {
     const leaderboard = this.getLeaderboard(eventId);
-    return leaderboard && this.finalStandings.has(leaderboard) ? leaderboard.myRank : -1;
+    return leaderboard?.isFinal ? leaderboard.myRank : -1;
   }
   getLeaderboard(eventId: number): EventLeaderboard | null {
     return this.leaderboards.value.get(eventId) ?? null;
@@ -214,13 +209,12 @@ export class EventManager {
   async refreshLeaderboard(eventId: number): Promise<boolean> {
     Log.Info(`[EventManager] refreshing leaderboard for event ${eventId}`);
     const me = this.social?.currentProfile?.playerId ?? 0;
-    const isOver = this.getEventById(eventId)?.hasEnded;
-    const answer = await this.postEventCommand(new RefreshEventLeaderboardCommand(eventId, me));
+    const isOver = this.getEventById(eventId)?.hasEnded ?? false;
+    const answer = await this.postEventCommand(new RefreshEventLeaderboardCommand(eventId, me, isOver));
     if (answer?.teamLeaderboard) {
       this.teamLeaderboards.value = new Map(this.teamLeaderboards.value).set(eventId, answer.teamLeaderboard);
     }
     if (answer?.leaderboard) {
-      if (isOver) this.finalStandings.add(answer.leaderboard);
       this.leaderboards.value = new Map(this.leaderboards.value).set(eventId, answer.leaderboard);
       await this.resolveLeaderboardProfiles(answer.leaderboard);
     }

@@ -258,6 +258,8 @@ export function parseEventParticipant(record: Json): EventParticipant | null {
 export interface EventLeaderboard extends Leaderboard {
   /** Device time. */
   loadedOn: Date;
+  /** Asked for after the end of the event. Only these standings say who has won what. */
+  isFinal: boolean;
 }
 
 const FRESH_MS = 60_000;
@@ -265,7 +267,12 @@ const FRESH_MS = 60_000;
 export const isStale = (leaderboard: EventLeaderboard): boolean =>
   runtime.now() - leaderboard.loadedOn.getTime() > FRESH_MS;
 
-export const parseEventLeaderboard = (record: Json, myPlayerId: number): EventLeaderboard => ({
+export const parseEventLeaderboard = (
+  record: Json,
+  myPlayerId: number,
+  isFinal = false,
+): EventLeaderboard => ({
   ...parseLeaderboard(record, safeList(record, "Scores") ?? safeList(record, "Members") ?? [], myPlayerId),
   loadedOn: new Date(runtime.now()),
+  isFinal,
 });
