@@ -45,8 +45,10 @@ export const matchActions: Record<string, SocialAction> = {
 
   "Match/UpdateMatchState"(player, body, world) {
     const match = requireMatch(player, body);
-    if (match.Status !== "Complete") updateState(player, match, textOf(body, "SerializedGameState"), world);
-    return answerWith(player, match, world);
+    const isNews =
+      match.Status !== "Complete" && updateState(player, match, textOf(body, "SerializedGameState"), world);
+    // Who made the move knows the rest.
+    return isNews ? {} : answerWith(player, match, world);
   },
 
   "Match/CompleteMatch"(player, body, world) {
@@ -198,6 +200,7 @@ function finish(player: Player, match: Match, winners: number[], world: World): 
   match.Status = "Complete";
   match.FinishedOn = world.now();
   match.WinningPlayers = winners;
+  world.store.remove(stateFolder(player), match.UniqueId); // or each look at the lobby would bring it
   const oldestFirst = completeMatches(player).sort((a, b) => a.FinishedOn - b.FinishedOn);
   removeMatches(player, oldestFirst.slice(0, -KEPT_COMPLETE_MATCHES), world);
 }
@@ -213,15 +216,16 @@ function describe(player: Player, match: Match, world: World): object {
   return { ...match, SerializedGameState: state?.toString() ?? "" };
 }
 
-/** A device that was away may not know how far the match has come on another one. */
-function updateState(player: Player, match: Match, state: string, world: World): void {
+/** False when it is history: a device that was away may not know how far the match has come on another one. */
+function updateState(player: Player, match: Match, state: string, world: World): boolean {
   const turns = countTurns(state);
-  if (turns < match.TurnCount) return;
+  if (turns < match.TurnCount) return false;
   world.store.writeBytes(stateFolder(player), match.UniqueId, state);
   if (turns > match.TurnCount) {
     match.TurnCount = turns;
     match.LastMoveOn = world.now();
   }
+  return true;
 }
 
 function countTurns(state: string): number {

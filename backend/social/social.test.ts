@@ -85,6 +85,7 @@ describe("matches", () => {
     expect((await guest.social("Match/CompleteMatch", { ...lost, WinningPlayer: 5 })).Successful).toBe(false);
     const { NewMatch, MyState } = await guest.social("Match/CompleteMatch", lost);
     expect(NewMatch).toMatchObject({ Status: "Complete", WinningPlayers: [bot], TurnCount: 3 });
+    expect(NewMatch.SerializedGameState).toBe("");
     expect(MyState.ActiveMatches).toEqual([]);
 
     await guest.social("Match/UpdateMatchState", { MatchId, SerializedGameState: stateOfTurns(9) });

@@ -5,9 +5,8 @@ import { isJson, type Json, safeBool, safeDict, safeNumber, safeNumberList } fro
 import { services } from "../../core/services";
 import { Stats, StatsAction, StatsProp } from "../../core/stats/stats";
 import type { ServiceAnswer, ServiceResult } from "../../core/transport";
-import { runtime } from "../../platform/runtime";
-import { createSetFlagCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 import { type PlayerProfile, profilesById } from "../social/playerProfile";
 import type { SocialManager } from "../social/socialManager";
 import { MAX_SCHEDULED_BOTS, planBotMatches } from "./botMatches";
@@ -147,18 +146,17 @@ export class MatchManager {
     return this.tell(matchId, { kind: "move", state: serializedGameState });
   }
 
-  /** `winningPlayer` is -1 when the player lost, and 0 when nobody won. */
+  /** Once the player's own record holds the match. `winningPlayer` is -1 when they lost, and 0 when nobody won. */
   async completeMatch(matchId: string, winningPlayer: number, serializedGameState = ""): Promise<void> {
-    const gemsSpent = gemsSpentInMatch;
-    gemsSpentInMatch = 0;
     const state = serializedGameState || this.allMatches.get(matchId)?.serializedGameState || "";
     const told = this.tell(matchId, { kind: "end", state, winner: winningPlayer });
-    await undefined; // what else the end brings the player is counted with it
-    this.countFinished(matchId, gemsSpent);
+    this.countFinished(matchId);
     await told;
   }
 
-  private countFinished(matchId: string, gemsSpent: number): void {
+  private countFinished(matchId: string): void {
+    const gemsSpent = gemsSpentInMatch;
+    gemsSpentInMatch = 0;
     const match = this.allMatches.get(matchId);
     if (!match) return;
     Stats.Count(StatsAction.game_finished, {
@@ -273,13 +271,17 @@ export class MatchManager {
   private withNews(match: Match, news: MatchNews | undefined): Match | null {
     if (news?.kind === "concession") return null;
     if (!news || match.status === MatchStatus.Complete) return match;
-    const moved = { ...match, serializedGameState: news.state };
+    const moved = {
+      ...match,
+      serializedGameState: news.state,
+      turnCount: Math.max(match.turnCount, turnsIn(news.state)),
+      lastMoveOn: services.time.nowMs,
+    };
     if (news.kind === "move") return moved;
     return {
       ...moved,
       status: MatchStatus.Complete,
-      finishedOn: runtime.now(),
-      turnCount: Math.max(match.turnCount, turnsIn(news.state)),
+      finishedOn: services.time.nowMs,
       winningPlayers: this.winnersOf(match, news.winner),
     };
   }
@@ -337,7 +339,7 @@ export class MatchManager {
       hadEarlyMatch: player.checkFlag(EARLY_MATCH_FLAG),
       gamesStarted: player.playerStats.gamesStarted,
     });
-    if (plan.includesEarlyMatch) await rememberEarlyMatch();
+    if (plan.includesEarlyMatch) setPlayerFlag(EARLY_MATCH_FLAG);
     let scheduled = 0;
     for (const delay of plan.delays) {
       const { activeMatches, scheduledBotMatches, matchLimit } = this.participant!;
@@ -366,13 +368,4 @@ function dispositionOf({ timedOut, conceded, status }: Match): string {
   if (timedOut) return "timed_out";
   if (conceded) return "conceded";
   return status === MatchStatus.Complete ? "completed" : "incomplete";
-}
-
-async function rememberEarlyMatch(): Promise<void> {
-  gameState.player.setFlag(EARLY_MATCH_FLAG);
-  try {
-    await services.simulation.enqueue(createSetFlagCommand(EARLY_MATCH_FLAG));
-  } catch (error) {
-    Log.Warn(`[MatchManager] failed to persist ${EARLY_MATCH_FLAG} flag: ${error}`);
-  }
 }

@@ -15,9 +15,10 @@ beforeEach(async () => {
 });
 
 const stateOfTurns = (count: number) => JSON.stringify({ turns: Array(count).fill({}) });
+/** Once a match is over, the service only knows their number. */
 const turnsIn = (matchId: string) => {
-  const state = services.match.allMatches.get(matchId)?.serializedGameState;
-  return state ? JSON.parse(state).turns.length : 0;
+  const { serializedGameState: state = "", turnCount = 0 } = services.match.allMatches.get(matchId) ?? {};
+  return state ? JSON.parse(state).turns.length : turnCount;
 };
 const startMatch = async () => (await services.match.findMatch({ isBotMatch: true }))!.newMatch!.uniqueId;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -137,9 +138,8 @@ test.each([
     const counted = vi.spyOn(Stats, "Count");
     onTestFinished(() => counted.mockRestore());
     world.network = () => new Promise(() => {});
-    match.completeMatch(id, side > 0 ? world.guest.id : -1, stateOfTurns(9));
     gameState.player.playerStats.gamesPlayed = 1;
-    await undefined;
+    match.completeMatch(id, side > 0 ? world.guest.id : -1, stateOfTurns(9));
     expect(counted.mock.calls).toEqual([
       [
         "game_finished",

@@ -54,7 +54,8 @@ export class InterstitialPlanner {
       Log.Info(`[InterstitialPlanner] FTUE active, skipping ${context}`);
       return;
     }
-    if (runtime.now() - this.lastPromptTime < GLOBAL_COOLDOWN_MS) {
+    // The clock may have been set back since.
+    if (Math.abs(runtime.now() - this.lastPromptTime) < GLOBAL_COOLDOWN_MS) {
       Log.Info(`[InterstitialPlanner] global cooldown active, skipping ${context}`);
       return;
     }

@@ -4,6 +4,7 @@ import { provide } from "../../core/services";
 import { GrantType } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
 import { DUEL_JOURNEY_MATCH_ID } from "../../simulation/duelJourney";
+import { gameState } from "../../simulation/gameState";
 import { getRemainingOwnShipCells } from "../rules/matchFleets";
 import { fireShot } from "../rules/shots";
 import { BOT, config, ME, startMatch } from "../rules/testMatch";
@@ -16,7 +17,8 @@ const POINTS = { grantType: GrantType.LeagueScoreGrant, grantAmount: 10 };
 const DIFFICULTY = 900_001;
 
 function play(winner: typeof ME | typeof BOT, matchId?: string) {
-  const completeMatch = vi.fn(async () => {});
+  const gamesAtEnd: number[] = [];
+  const completeMatch = vi.fn(async () => void gamesAtEnd.push(gameState.player.playerStats.gamesPlayed));
   const game = startTestSession(
     {
       matchId,
@@ -34,11 +36,11 @@ function play(winner: typeof ME | typeof BOT, matchId?: string) {
   }
   game.match.state.value = state;
   game.match.botDifficulty = `template_${DIFFICULTY}`;
-  return { ...game, completeMatch };
+  return { ...game, completeMatch, gamesAtEnd };
 }
 
 it("pays a victory once, and shows what the player really got", async () => {
-  const { match, player, completeMatch } = play(ME, "m1");
+  const { match, player, completeMatch, gamesAtEnd } = play(ME, "m1");
   const recorded = finishMatch(match, "player");
   expect(match.end.value).toMatchObject({ winner: "player", playerStreak: 3, rewardsResolved: false });
   await Promise.all([recorded, finishMatch(match, "player")]);
@@ -47,6 +49,7 @@ it("pays a victory once, and shows what the player really got", async () => {
   expect(player.playerStats).toMatchObject({ gamesWon: 1, botGamesWon: 1, currentWinStreak: 4 });
   expect(player.playerStats).toMatchObject({ perfectMatchCount: 1, firstStrikeCount: 1 });
   expect(completeMatch).toHaveBeenCalledExactlyOnceWith("m1", ME, expect.stringContaining('"m1"'));
+  expect(gamesAtEnd).toEqual([1]);
 });
 
 it("tells a defeat as such", async () => {

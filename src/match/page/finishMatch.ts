@@ -64,11 +64,6 @@ async function resolveMatch(
   if (!matchId) return [];
 
   if (isDuelJourney) finishJourneyMatch(didWin);
-  if (storedMatchId) {
-    services.match
-      .completeMatch(storedMatchId, didWin && myId ? myId : -1, serializeMatchGameState(state))
-      .catch(ignore);
-  }
   const targetWinRate = botDifficulty ? readBotTargetWinRate(botDifficulty) : null;
   if (targetWinRate !== null) send(createIncrementBotStatsCommand(targetWinRate, didWin));
   if (opponent.playerId) updateBotStreakAfterMatch(opponent.playerId, !didWin);
@@ -83,6 +78,11 @@ async function resolveMatch(
       botDifficultyEtid,
     }),
   );
+  if (storedMatchId) {
+    services.match
+      .completeMatch(storedMatchId, didWin && myId ? myId : -1, serializeMatchGameState(state))
+      .catch(ignore);
+  }
   changeAsOne(() => {
     gameState.player.playerStats.secondsPlayed += Math.floor((runtime.monotonic() - match.openedAt) / 1000);
   });
