@@ -16,9 +16,11 @@ const OrderErrorCodes = {
   ResponseParseError: 1003,
 } as const;
 
+/** What the service says of a receipt. While it is "unknown", nobody could judge it: later it may be valid. */
+type Verdict = "valid" | "refused" | "unknown";
+
 interface VerificationResult extends ServiceAnswer {
-  /** The service has judged the receipt and found it wrong; any other failure may pass. */
-  refused: boolean;
+  verdict: Verdict;
   // Empty on failure.
   receiptContents: string;
   receiptSignature: string;
@@ -69,29 +71,34 @@ export class OrderManager {
       TAG,
       { onResponse: noteAnswer },
     );
-    return (
-      response ?? { successful: false, errorCode, refused: false, receiptContents: "", receiptSignature: "" }
-    );
+    return response ?? unverified(errorCode);
   }
 }
 
 const textOf = (value: unknown) => (typeof value === "string" ? value : "");
 
+const unverified = (errorCode: number, verdict: Verdict = "unknown"): VerificationResult => ({
+  successful: false,
+  errorCode,
+  verdict,
+  receiptContents: "",
+  receiptSignature: "",
+});
+
 function readVerification(body: unknown): VerificationResult {
   const { Successful, ErrorCode, ReceiptContents, ReceiptSignature } = body as Record<string, unknown>;
   const receiptContents = textOf(ReceiptContents);
   const receiptSignature = textOf(ReceiptSignature);
-  const givenCode = typeof ErrorCode === "number" ? ErrorCode : OrderErrorCodes.UnknownErrorCode;
+  const errorCode = typeof ErrorCode === "number" ? ErrorCode : OrderErrorCodes.UnknownErrorCode;
   // Neither "can't tell" nor "no error" judges the receipt.
-  const refused = Successful === false && givenCode !== OrderErrorCodes.UnknownErrorCode && givenCode !== 0;
-  if (!receiptContents || !receiptSignature) {
-    const errorCode = OrderErrorCodes.ResponseParseError;
-    return { successful: false, errorCode, refused, receiptContents: "", receiptSignature: "" };
-  }
+  const isJudged = errorCode !== OrderErrorCodes.UnknownErrorCode && errorCode !== 0;
+  const failure = Successful === false && isJudged ? "refused" : "unknown";
+  if (!receiptContents || !receiptSignature) return unverified(OrderErrorCodes.ResponseParseError, failure);
+  const successful = Successful === true;
   return {
-    successful: Successful === true,
-    errorCode: givenCode,
-    refused,
+    successful,
+    errorCode,
+    verdict: successful ? "valid" : failure,
     receiptContents,
     receiptSignature,
   };

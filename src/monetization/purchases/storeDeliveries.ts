@@ -85,9 +85,10 @@ export class StoreDeliveries {
       Log.Info(
         `${tag} built receipt for ${id}: len=${receipt.length} ${describeReceipt(transaction, proof)}`,
       );
-      const { successful, refused } = await this.verify(id, receipt, order);
-      if (!successful && !(refused && receipt)) return "later";
-      if (successful && !(await this.grant(id, receipt, order))) return "stuck";
+      const verdict = await this.verify(id, receipt, order);
+      // Who had no receipt to show yet was not refused for good.
+      if (verdict === "unknown" || (verdict === "refused" && !receipt)) return "later";
+      if (verdict === "valid" && !(await this.grant(id, receipt, order))) return "stuck";
       this.orders.remove(order);
       return "settled";
     } catch (error) {
@@ -123,20 +124,20 @@ export class StoreDeliveries {
         outcome: "verifying",
       });
     }
-    const result = await services.orders.verifyPurchase(
+    const { verdict, errorCode } = await services.orders.verifyPurchase(
       nativeProductId,
       receipt,
       templateName,
       msrpPennies,
       id,
     );
-    const { successful, errorCode } = result;
+    const isValid = verdict === "valid";
     updateIapAttempt({
-      verifySuccessful: successful,
+      verifySuccessful: isValid,
       verifyErrorCode: errorCode,
-      outcome: successful ? "verified" : "verify failed",
+      outcome: isValid ? "verified" : "verify failed",
     });
-    if (successful) {
+    if (isValid) {
       Log[logLevel](`${tag} ${describeVerified(templateName, id)}`);
     } else {
       Log.Warn(`${tag} receipt verification failed: errorCode=${errorCode}`);
@@ -145,7 +146,7 @@ export class StoreDeliveries {
         [StatsProp.tx_error_message]: "receipt verification failed",
       });
     }
-    return result;
+    return verdict;
   }
 
   private async grant(transactionId: string, receipt: string, order: IapOrder): Promise<boolean> {

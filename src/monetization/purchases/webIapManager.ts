@@ -45,14 +45,14 @@ export class WebIAPManager implements IAPManager {
   /** Returns why it failed, or nothing. */
   private async buy({ templateName, nativeProductId, msrpPennies }: IapProduct): Promise<string> {
     const transactionId = `web-${runtime.now()}`;
-    const { successful, errorCode } = await services.orders.verifyPurchase(
+    const { verdict, errorCode } = await services.orders.verifyPurchase(
       nativeProductId,
       RECEIPT,
       templateName,
       msrpPennies,
       transactionId,
     );
-    if (!successful) return `Verification failed: errorCode=${errorCode}`;
+    if (verdict !== "valid") return `Verification failed: errorCode=${errorCode}`;
     Log.Info(`${TAG} purchase verified for ${templateName}`);
     const etid = services.content.resolveEntityId(templateName) ?? 0;
     const command = createApplyTrustedPurchaseCommand(etid, RECEIPT, transactionId);
