@@ -1,4 +1,5 @@
 import { create, type Message, type MessageInitShape } from "@bufbuild/protobuf";
+import { findTemplateId } from "../src/core/content/templateReference";
 import { type ComponentSet, ComponentSetSchema } from "../src/schema/generated/game_pb";
 import { type TemplateName, templateIds } from "./ids";
 import type { Templates } from "./templates";
@@ -34,9 +35,9 @@ export class Content {
     return this.byId.has(id);
   }
 
-  /** The id of the template that a text names, by name or by its id in digits; 0 for none. */
+  /** 0 for none. */
   resolve(reference: string): number {
-    return Number(reference) || (templateIds[reference as TemplateName] ?? 0);
+    return findTemplateId(reference, (name) => templateIds[name as TemplateName]) ?? 0;
   }
 
   of(id: number): Partial<ComponentSet> {

@@ -15,6 +15,7 @@ import { timestampToMs } from "../../schema/timestamp";
 import type { AppConfiguration } from "../discoveryManager";
 import { Log } from "../log";
 import { assetAddress, downloadAsset } from "./assetArchive";
+import { findTemplateId } from "./templateReference";
 
 declare module "../services" {
   interface Services {
@@ -115,9 +116,8 @@ export class ContentManager {
     return undefined;
   }
 
-  /** Prices name their resource by the template's name, or by its id in digits. */
   resolveCostId(costEtid: string): number | undefined {
-    return Number(costEtid) || this.resolveEntityId(costEtid);
+    return findTemplateId(costEtid, (name) => this.resolveEntityId(name));
   }
 }
 
