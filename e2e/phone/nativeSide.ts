@@ -3,9 +3,14 @@ import type { NativeSide } from "./bridge";
 /** What the store asks for one thing, in the player's own money. */
 export const PRICE = "2,49 €";
 
-/** An Android phone with everything that the game hopes for. Purchases are approved at once. */
-export function createPhone(): NativeSide {
-  const preferences = new Map<unknown, unknown>();
+/**
+ * An Android phone with everything that the game hopes for. Purchases are approved at once. `kitTexts` is what the kits
+ * have written down, each under its group and key.
+ */
+export function createPhone(kitTexts: Record<string, string> = {}): NativeSide {
+  const preferences = new Map<unknown, unknown>(Object.entries(kitTexts));
+  let group: unknown;
+  const place = (key: unknown) => (group ? `${group} ${key}` : key);
   const secrets = new Map<unknown, unknown>();
   let tellStore: (message: object) => void;
   return {
@@ -14,9 +19,12 @@ export function createPhone(): NativeSide {
     "Network.getStatus": () => ({ connected: true, connectionType: "wifi" }),
     "Mute.isMuted": () => ({ value: false }),
 
-    "Preferences.get": ({ options }) => ({ value: preferences.get(options.key) ?? null }),
-    "Preferences.set": ({ options }) => void preferences.set(options.key, options.value),
-    "Preferences.remove": ({ options }) => void preferences.delete(options.key),
+    "Preferences.configure": ({ options }) => {
+      group = options.group;
+    },
+    "Preferences.get": ({ options }) => ({ value: preferences.get(place(options.key)) ?? null }),
+    "Preferences.set": ({ options }) => void preferences.set(place(options.key), options.value),
+    "Preferences.remove": ({ options }) => void preferences.delete(place(options.key)),
     "SecureStorage.internalGetItem": ({ options }) => ({ data: secrets.get(options.prefixedKey) ?? null }),
     "SecureStorage.internalSetItem": ({ options }) => void secrets.set(options.prefixedKey, options.data),
     "SecureStorage.internalRemoveItem": ({ options }) => ({ success: secrets.delete(options.prefixedKey) }),

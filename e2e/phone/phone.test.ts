@@ -52,7 +52,7 @@ test("store, ad network and attribution hold up nobody, and the shop fills itsel
   await playOnAs(page, (await playForAWeek()).toJson());
   await button("Shop").click();
   await priceTag(page, /^\$/).waitFor();
-  await button("Open").click();
+  await button("Watch Open").click();
   await page.getByRole("dialog", { name: "No Video Right Now" }).waitFor();
   await button("OK").click();
   wake();
@@ -101,7 +101,7 @@ test("CocoaPods installs what the finished project names", () => {
   expect(installed).toBe(asked);
 });
 
-test("on iOS the app asks a newcomer one question at a time, starts, and asks the phone only for what it has", async () => {
+test("on iOS the app asks a newcomer one question at a time, hears a refusal, and asks the phone only for what it has", async () => {
   const asked: string[] = [];
   const ask = (question: string, answer: unknown) => async () => {
     asked.push(question);
@@ -110,8 +110,11 @@ test("on iOS the app asks a newcomer one question at a time, starts, and asks th
     return answer;
   };
   const consent = { canRequestAds: false, status: "REQUIRED", privacyOptionsRequirementStatus: "REQUIRED" };
+  const collected: unknown[] = [];
   const side: NativeSide = {
-    ...createPhone(),
+    ...createPhone({ "NativeStorage IABTCF_PurposeConsents": "0000000000" }),
+    "FirebaseAnalytics.setEnabled": ({ options }) => void (options.enabled && collected.push("analytics")),
+    "Adjust.initSdk": () => void collected.push("attribution"),
     "AdMob.requestConsentInfo": () => consent,
     "AdMob.showConsentForm": ask("personalized ads?", { ...consent, canRequestAds: true }),
     "Adjust.getAppTrackingAuthorizationStatus": () => 0,
@@ -126,6 +129,7 @@ test("on iOS the app asks a newcomer one question at a time, starts, and asks th
   await playOnAs(page, (await playForAWeek()).toJson());
   await button("Shop").click();
   await priceTag(page, /^\$/).waitFor();
+  expect(collected).toEqual([]);
   expect([...bridge.unknown]).toEqual([]);
   expect(errors).toEqual([]);
 });

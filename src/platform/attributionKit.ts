@@ -2,6 +2,8 @@
 interface AdjustGlobals {
   Adjust?: {
     initSdk(config: AdjustConfig): void;
+    enable(): void;
+    disable(): void;
     trackEvent(event: AdjustEvent): void;
     trackAdRevenue?(revenue: AdjustAdRevenue): void;
     trackThirdPartySharing?(sharing: object): void;
@@ -87,6 +89,8 @@ export const attributionKit = {
     config.setAttributionCallback(onAttribution);
     page.Adjust!.initSdk(config);
   },
+  /** What it does by itself, such as telling of each session. The phone remembers it. */
+  setEnabled: (isEnabled: boolean) => (isEnabled ? page.Adjust!.enable() : page.Adjust!.disable()),
   trackEvent(token: string, revenue?: EventRevenue): void {
     const event = new page.AdjustEvent(token);
     if (revenue) {

@@ -5,8 +5,8 @@ import { setAmplitudeAdvertisingIds } from "../../monetization/analytics/amplitu
 import { CanRequestAdsState } from "../../monetization/consent/complianceManager";
 import { idfaStatusToInt, type TrackingStatus } from "../../monetization/consent/idfaManager";
 import { device } from "../../platform/device";
-import { createSetFlagCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 
 /** What iOS gives in place of an id while it allows no tracking. */
 const ZERO_IDFA = "00000000-0000-0000-0000-000000000000";
@@ -21,9 +21,7 @@ export async function initAdvertisingIds(): Promise<void> {
   Log.Info(`[ServiceLocator] IdfaManager initialized — status=${status}`);
   const flag = idfaStatusToInt(status);
   // Each command that changes nothing would cost the start a save.
-  if (gameState.player.proto.flags.att_status !== flag) {
-    await services.simulation.enqueue(createSetFlagCommand("att_status", flag));
-  }
+  if (gameState.player.proto.flags.att_status !== flag) setPlayerFlag("att_status", flag);
   if (services.analyticsReady) services.analytics.setPlayerProperty(StatsUserProp.att_status, status);
   attempt("bindAdvertisingId", () => bindAdvertisingId(status));
   attempt("bindAdjustId", bindAdjustId);
@@ -62,8 +60,7 @@ async function bindAdjustId(): Promise<void> {
   if (!id) return;
   const { successful, errorCode } = await services.userAccount.bindAdjustId(id);
   if (!successful) return Log.Warn(`[Idfa] bindAdjustId failed — errorCode=${errorCode}`);
-  player.setFlag("adid_logged");
-  await services.simulation.enqueue(createSetFlagCommand("adid_logged"));
+  setPlayerFlag("adid_logged");
   Log.Info("[Idfa] adjust id bound");
 }
 

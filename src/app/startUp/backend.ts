@@ -25,10 +25,11 @@ export async function bootstrap(): Promise<void> {
 
   const { environment, gameConstants } = services;
   await Promise.all([environment.init(), gameConstants.init(), Loc.load()]);
+  // The backend would take the player for a new one, of another game.
+  if (!gameConstants.appId) throw new Error("gameconstants.txt is missing");
   Log.setMetadata("AppId", String(environment.appId));
   Log.setMetadata("Application_Version", environment.version);
   services.time.isReleaseBuild = gameConstants.isReleaseBuild;
-  services.adjust.init(gameConstants.adjustIosKey, gameConstants.adjustAndroidKey);
 }
 
 export async function configureCrashReports(): Promise<void> {

@@ -19,6 +19,8 @@ export async function initCompliance(): Promise<void> {
   provide("compliance", new ComplianceManager());
   await services.compliance.init();
   Log.Info("[ServiceLocator] ComplianceManager initialized");
+  const { adjustIosKey, adjustAndroidKey } = services.gameConstants;
+  services.adjust.init(adjustIosKey, adjustAndroidKey);
 }
 
 /** The lobby doesn't wait for the store, which may take as long as it likes: the shop fills itself. */

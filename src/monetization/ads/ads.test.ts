@@ -46,7 +46,7 @@ describe("the start", () => {
   test("lets partners hear of every change of mind, and of nothing else", async () => {
     const answer = signal("True");
     const { ads, network, adjust } = startAds({
-      compliance: { canRequestAdsImmediate: () => answer.value },
+      compliance: { init: async () => {}, canRequestAdsImmediate: () => answer.value },
     });
     await ads.init();
     network.told.length = 0;

@@ -1,6 +1,5 @@
 import { readFile } from "node:fs/promises";
 import { vi } from "vitest";
-import { Preferences } from "../../core/preferences";
 import { provide, services } from "../../core/services";
 import { type AdEvent, adKit } from "../../platform/adKit";
 import { device } from "../../platform/device";
@@ -95,8 +94,7 @@ export function startAds(stands: Parameters<typeof startTestGame>[1] = {}) {
   const game = startTestGame(
     {},
     {
-      preferences: new Preferences(),
-      compliance: { canRequestAdsImmediate: () => "True" },
+      compliance: { init: async () => {}, canRequestAdsImmediate: () => "True" },
       idfa: { status: "not_applicable" },
       discovery: { adsPlatformConfig: "", geoIp: { countryIso: "DE" } },
       userAccount: { userId: "77", gameSessionToken: "game", userSessionToken: "user" },

@@ -1,3 +1,4 @@
+import { type Signal, signal } from "@preact/signals";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { CredentialType } from "../../core/identity/accounts";
 import { Log } from "../../core/log";
@@ -22,6 +23,8 @@ let amplitude: unknown[][];
 let firebase: unknown[][];
 let preferences: Preferences;
 let manager: AnalyticsManager;
+/** What the consent platform says. */
+let answer: Signal<string>;
 
 const record = (calls: () => unknown[][], name: string) =>
   vi.fn(async (...values: unknown[]) => void calls().push([name, ...values]));
@@ -32,12 +35,14 @@ function startAnalytics({ apiKey = "key", settings = "{}" } = {}) {
   undo.push(replaceService(keyValueStore, { get: async () => settings, set: async () => {} }));
   preferences = new Preferences();
   provide("preferences", preferences);
+  provide("compliance", { init: preferences.init, canRequestAdsImmediate: () => answer.value } as never);
   manager = new AnalyticsManager();
   manager.init(apiKey);
   provide("analytics", manager);
 }
 
 beforeEach(() => {
+  answer = signal("True");
   amplitude = [];
   firebase = [];
   for (const level of ["Info", "Warn", "Error"] as const) vi.spyOn(Log, level).mockImplementation(() => {});
@@ -62,7 +67,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   for (const restore of undo.splice(0)) restore();
-  withdraw("analytics", "preferences", "pushNotifications", "userAccount");
+  withdraw("analytics", "preferences", "compliance", "pushNotifications", "userAccount");
   vi.restoreAllMocks();
 });
 
@@ -234,6 +239,21 @@ describe("a player who wants no analytics", () => {
     expect(amplitude).toContainEqual(["setUserProperty", "att_status", "denied"]);
     expect(named(amplitude, "track").map(([, event]) => event)).toEqual(["popup_opened"]);
   });
+});
+
+test("a player who could not be asked is left alone until they were", async () => {
+  answer.value = "False";
+  startAnalytics();
+  manager.setUserId(7);
+  manager.count("application_start");
+  await settle();
+  expect(amplitude).toEqual([]);
+  answer.value = "True";
+  manager.count("dau");
+  await settle();
+  expect(amplitude[0]).toEqual(["start", "key", expect.anything()]);
+  expect(amplitude).toContainEqual(["setUserId", "7"]);
+  expect(named(amplitude, "track").map(([, event]) => event)).toEqual(["dau"]);
 });
 
 test("a build without a key fetches no kit, and one without the plugin calls none", async () => {

@@ -9,7 +9,7 @@ import { areAnalyticsAllowed } from "../consent/privacyChoices";
  */
 export class AnalyticsGate {
   private readonly facts = new Map<string, [what: string, call: () => unknown]>();
-  private last: Promise<void> = services.preferences.init();
+  private last: Promise<void> = services.compliance.init();
   private allowed?: boolean;
   private open = false;
 

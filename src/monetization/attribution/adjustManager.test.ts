@@ -28,6 +28,8 @@ class Recorded {
 const undo: (() => void)[] = [];
 const kit = {
   initSdk: vi.fn(),
+  enable: vi.fn(),
+  disable: vi.fn(),
   trackEvent: vi.fn(),
   trackThirdPartySharing: vi.fn(),
   getAdid: (answer: (id: string) => void) => answer("device-1"),
@@ -61,13 +63,14 @@ beforeEach(() => {
   preferences = new Preferences();
   provide("preferences", preferences);
   provide("simulation", { enqueue } as never);
+  provide("compliance", { init: preferences.init, canRequestAdsImmediate: () => "True" } as never);
   manager = new AdjustManager();
 });
 afterEach(() => {
   for (const restore of undo.splice(0)) restore();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
-  withdraw("preferences", "simulation", "remoteConfig");
+  withdraw("preferences", "simulation", "remoteConfig", "compliance");
 });
 
 test("every event has a token of its own on each platform, but one that is never sent", () => {
@@ -96,18 +99,25 @@ test("milestones are sent by their tokens, some only once in a player's life", a
   });
 });
 
-test("a player who wants no analytics is left alone, though their settings are read later", async () => {
-  undo.push(replaceService(keyValueStore, { get: async () => '{"AnalyticsOptOut":true}' }));
+test("a player who wants no analytics is left alone until they change their mind", async () => {
+  preferences.SetBool("AnalyticsOptOut", true);
   manager.init("", "token");
-  await preferences.init();
+  manager.configureThirdPartySharing(false);
   manager.trackEventOnce("match_complete_1");
-  manager.trackRevenue("purchase", 4.99, "USD", "transaction-1");
-  await vi.waitFor(() => expect(manager.adId).toBe("device-1"));
-  expect(sentEvents()).toEqual([]);
+  expect(kit.initSdk).not.toHaveBeenCalled();
 
   preferences.SetBool("AnalyticsOptOut", false);
+  expect(kit.trackThirdPartySharing.mock.lastCall![0]).toMatchObject({ made: [false] });
   manager.trackEventOnce("match_complete_1");
-  await vi.waitFor(() => expect(sentEvents()).toEqual(["match_complete_1"]));
+  await vi.waitFor(() => expect(sentEvents()).toEqual(["load_start", "match_complete_1"]));
+
+  preferences.SetBool("AnalyticsOptOut", true);
+  expect(kit.disable).toHaveBeenCalledTimes(1);
+  manager.trackRevenue("purchase", 4.99, "USD", "transaction-1");
+  preferences.SetBool("AnalyticsOptOut", false);
+  preferences.SetBool("SFXMuted", true); // is no news for it
+  expect(kit.enable).toHaveBeenCalledTimes(2);
+  expect(kit.initSdk).toHaveBeenCalledTimes(1);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { computed, effect } from "@preact/signals";
 import { Log } from "../../core/log";
 import { isProvided, services } from "../../core/services";
 import {
@@ -7,8 +8,8 @@ import {
   type EventRevenue,
 } from "../../platform/attributionKit";
 import { device } from "../../platform/device";
-import { createSetFlagCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 import { areAnalyticsAllowed, isAdPersonalizationAllowed, reportIfAllowed } from "../consent/privacyChoices";
 import { AdjustEventTokensAndroid, AdjustEventTokensIos } from "./eventTokens";
 
@@ -26,6 +27,7 @@ const incentivizedNetworks =
 export class AdjustManager {
   private readonly tokens = device.platform === "ios" ? AdjustEventTokensIos : AdjustEventTokensAndroid;
   private incentivized?: boolean;
+  private sharing?: boolean;
   initialized = false;
   /** Nothing is sent before, nor in a browser. */
   available = false;
@@ -33,6 +35,7 @@ export class AdjustManager {
   installCampaign = "";
   installNetwork = "";
 
+  /** The kit starts when the player agrees, and is off whenever they don't. */
   init(iosToken: string, androidToken: string): void {
     const appToken = device.platform === "ios" ? iosToken : androidToken;
     this.initialized = true;
@@ -44,6 +47,16 @@ export class AdjustManager {
       Log.Warn("[AdjustManager] no Adjust app token configured — skipping init");
       return;
     }
+    const isAllowed = computed(areAnalyticsAllowed);
+    effect(() => {
+      if (isAllowed.value && !this.available) this.start(appToken);
+      this.tell(() => attributionKit.setEnabled(isAllowed.value));
+      // It heard nothing while it was off.
+      if (isAllowed.value) this.tellOfSharing();
+    });
+  }
+
+  private start(appToken: string): void {
     try {
       attributionKit.start(appToken, (attribution) => this.onAttribution(attribution));
     } catch (error) {
@@ -116,8 +129,7 @@ export class AdjustManager {
     if (!this.available || !gameState.isPlayerLoaded || !areAnalyticsAllowed()) return;
     const flag = `Adjust_${event}`;
     if (gameState.player.checkFlag(flag)) return;
-    gameState.player.setFlag(flag);
-    services.simulation.enqueue(createSetFlagCommand(flag)).catch(() => {});
+    setPlayerFlag(flag);
     this.send(event);
   }
 
@@ -134,9 +146,16 @@ export class AdjustManager {
 
   /** Said in both directions, for the service remembers an earlier refusal. */
   configureThirdPartySharing(allowed: boolean): void {
+    this.sharing = allowed;
+    this.tellOfSharing();
+  }
+
+  private tellOfSharing(): void {
+    const { sharing } = this;
+    if (sharing === undefined) return;
     this.tell(() => {
-      attributionKit.setPartnerSharing(allowed);
-      Log.Info(`[AdjustManager] trackThirdPartySharing — enabled=${allowed}`);
+      attributionKit.setPartnerSharing(sharing);
+      Log.Info(`[AdjustManager] trackThirdPartySharing — enabled=${sharing}`);
     });
   }
 

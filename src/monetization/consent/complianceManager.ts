@@ -6,6 +6,7 @@ import { services } from "../../core/services";
 import { StatsAction, StatsProp } from "../../core/stats/stats";
 import { type ConsentInformation, consentPlatform } from "../../platform/consentPlatform";
 import { device } from "../../platform/device";
+import { followForm } from "./formAnswers";
 import {
   getAdditionalConsentData,
   getIABInt,
@@ -49,7 +50,10 @@ const parties = [
   { list: "publisherCustomPurposes", stat: "publisher_custom_purposes", label: "publisher custom" },
 ] as const;
 
-/** Whether the player lets the game ask for ads. Only phones have a consent platform; elsewhere they do. */
+/**
+ * Asks the player where the law wants it, and knows whether ads may be requested: after a refusal too. What they answered
+ * is kept by `followForm`. Only phones have a consent platform; elsewhere nobody is asked.
+ */
 export class ComplianceManager {
   private readonly information = signal<ConsentInformation>({
     canRequestAds: false,
@@ -104,6 +108,7 @@ export class ComplianceManager {
     }
     try {
       await consentPlatform.showPrivacyOptions();
+      await this.accept(this.information.value, true);
       await this.requestInformation();
       await this.fireConsentAnalytics(StatsAction.cmp_privacy_settings_result, this.describeConsent());
     } catch (error) {
@@ -128,14 +133,20 @@ export class ComplianceManager {
   private async requestInformation(
     ...options: Parameters<typeof consentPlatform.requestInformation>
   ): Promise<ConsentInformation> {
-    this.information.value = await consentPlatform.requestInformation(...options);
-    return this.information.value;
+    return this.accept(await consentPlatform.requestInformation(...options));
+  }
+
+  /** The platform lets ads be requested whatever the player answered, so their answers are heard first. */
+  private async accept(information: ConsentInformation, wasFormShown = false): Promise<ConsentInformation> {
+    if (information.status !== "NOT_REQUIRED") await followForm(wasFormShown);
+    this.information.value = information;
+    return information;
   }
 
   private async showForm(): Promise<ConsentResult> {
     this.isFormOpen = true;
     try {
-      this.information.value = await consentPlatform.showForm();
+      await this.accept(await consentPlatform.showForm(), true);
       return this.describeConsent();
     } catch (error) {
       const detailString = `form error: ${error}`;

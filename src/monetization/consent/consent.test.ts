@@ -7,11 +7,12 @@ import { attributionKit } from "../../platform/attributionKit";
 import { type ConsentInformation, consentPlatform } from "../../platform/consentPlatform";
 import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
+import { kitTexts } from "../../platform/kitTexts";
 import { replaceService } from "../../platform/replaceService";
 import { ComplianceManager } from "./complianceManager";
 import { parseAdditionalConsentString } from "./iabConsent";
 import { attIntToStatus, IdfaManager, idfaStatusToInt, registerSoftPromptToggle } from "./idfaManager";
-import { getAdConsent } from "./privacyChoices";
+import { areAnalyticsAllowed, getAdConsent } from "./privacyChoices";
 
 const undo: (() => void)[] = [];
 let stored: Record<string, string>;
@@ -40,6 +41,7 @@ beforeEach(() => {
         stored[key] = text;
       },
     }),
+    replaceService(kitTexts, { get: async (key) => stored[key] ?? null }),
     replaceService(consentPlatform, {}),
     replaceService(attributionKit, {}),
   );
@@ -108,6 +110,57 @@ describe("consent to ads", () => {
     expect(analytics.setCMPUserProperties).toHaveBeenCalledWith(true, "OBTAINED", "REQUIRED", 7, 2);
   });
 
+  describe("is what the player said last", () => {
+    const NO = "0000000000";
+    const YES = "1111111111";
+    const isOff = (refusal: string) => preferences.GetBool(refusal, false);
+    const answerForm = async (answers: string) => {
+      stored.IABTCF_PurposeConsents = answers;
+    };
+
+    beforeEach(async () => {
+      startOn("android");
+      await idfa.init();
+      consentPlatform.requestInformation = async () =>
+        information("IABTCF_PurposeConsents" in stored, "OBTAINED");
+      consentPlatform.showForm = async () => {
+        await answerForm(NO);
+        return information(true, "OBTAINED");
+      };
+    });
+
+    test("in the form, though ads may be requested after a refusal too", async () => {
+      const allowed: boolean[] = [];
+      onTestFinished(effect(() => void allowed.push(areAnalyticsAllowed())));
+      await compliance.init();
+      expect(compliance.canRequestAdsImmediate()).toBe("True");
+      expect(getAdConsent()).toEqual({ hasUserConsent: false, doNotSell: true });
+      expect(allowed).not.toContain(true);
+    });
+
+    test("in the form, in the settings, and in the form again", async () => {
+      await compliance.init();
+      preferences.SetBool("AnalyticsOptOut", false);
+      expect(areAnalyticsAllowed()).toBe(true);
+      consentPlatform.showPrivacyOptions = () => answerForm(NO);
+      await compliance.onPrivacySettingsClicked();
+      expect(areAnalyticsAllowed()).toBe(false);
+      consentPlatform.showPrivacyOptions = () => answerForm(YES);
+      await compliance.onPrivacySettingsClicked();
+      expect([areAnalyticsAllowed(), getAdConsent()?.hasUserConsent]).toEqual([true, true]);
+    });
+
+    test("also when the game ended before it heard the form, and when it starts anew", async () => {
+      await answerForm("1000000000");
+      await compliance.init();
+      expect([isOff("AnalyticsOptOut"), isOff("PersonalizedAdsOptOut")]).toEqual([false, true]);
+      preferences.SetBool("AnalyticsOptOut", true);
+      preferences.SetBool("PersonalizedAdsOptOut", false);
+      await new ComplianceManager().init();
+      expect([isOff("AnalyticsOptOut"), isOff("PersonalizedAdsOptOut")]).toEqual([true, false]);
+    });
+  });
+
   test.each([
     ["the platform can't be reached", { requestInformation: () => Promise.reject(new Error("offline")) }, []],
     ["the platform never answers", { requestInformation: () => new Promise(() => {}) }, []],
@@ -128,6 +181,7 @@ describe("consent to ads", () => {
     await vi.advanceTimersByTimeAsync(5000);
     await ready;
     expect(compliance.canRequestAdsImmediate()).toBe("False");
+    expect(areAnalyticsAllowed()).toBe(false);
     expect(analytics.count.mock.calls.map(([, props]) => props.details)).toEqual(counted);
   });
 

@@ -1,6 +1,7 @@
 import { Log } from "../../core/log";
 import { device } from "../../platform/device";
 import { keyValueStore } from "../../platform/keyValueStore";
+import { kitTexts } from "../../platform/kitTexts";
 
 // The consent platform writes the player's choices down in the form that the advertising industry agreed on.
 
@@ -11,13 +12,14 @@ export const IAB_KEY_GDPR_APPLIES = "IABTCF_gdprApplies";
 export const IAB_KEY_PURPOSE_ONE_TREATMENT = "IABTCF_PurposeOneTreatment";
 export const IAB_KEY_USE_NON_STANDARD_TEXTS = "IABTCF_UseNonStandardTexts";
 export const IAB_KEY_PUBLISHER_COUNTRY_CODE = "IABTCF_PublisherCC";
+export const IAB_KEY_PURPOSE_CONSENTS = "IABTCF_PurposeConsents";
 const IAB_KEY_AC_STRING = "IABTCF_AddtlConsent";
 
 /** Texts with one digit for each id: 1 where the player agreed. */
 const idLists = {
   vendorConsentIDs: "IABTCF_VendorConsents",
   vendorLegitimateInterestIDs: "IABTCF_VendorLegitimateInterests",
-  purposeConsentIDs: "IABTCF_PurposeConsents",
+  purposeConsentIDs: IAB_KEY_PURPOSE_CONSENTS,
   purposeLegitimateInterestIDs: "IABTCF_PurposeLegitimateInterests",
   publisherConsentIDs: "IABTCF_PublisherConsent",
   publisherLegitimateInterestIDs: "IABTCF_PublisherLegitimateInterests",
@@ -33,18 +35,18 @@ interface AdditionalConsentData {
   disclosedIds: number[];
 }
 
-export const getIABString = (key: string): Promise<string | null> => read("string", key);
+export const getIABString = (key: string): Promise<string | null> => read("string", kitTexts, key);
 
-/** -1 where there is no number. */
+/** -1 where developers set no number. Android ends an app that asks for the platform's own as a text. */
 export async function getIABInt(key: string): Promise<number> {
-  const value = Number.parseInt((await read("int", key)) ?? "", 10);
+  const value = Number.parseInt((await read("int", keyValueStore, key)) ?? "", 10);
   return Number.isNaN(value) ? -1 : value;
 }
 
-async function read(kind: string, key: string): Promise<string | null> {
+async function read(kind: string, store: Pick<typeof kitTexts, "get">, key: string): Promise<string | null> {
   if (!device.isNative) return null;
   try {
-    return await keyValueStore.get(key);
+    return await store.get(key);
   } catch (error) {
     Log.Error(`[IABUtils] failed to fetch IAB ${kind}, key: ${key} — ${error}`);
     return null;

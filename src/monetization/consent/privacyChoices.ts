@@ -5,16 +5,21 @@ import { CanRequestAdsState } from "./complianceManager";
 // them: the switches of the privacy settings (known once the preferences have loaded), the consent form, and the
 // tracking question of iOS.
 
-export const areAnalyticsAllowed = (): boolean => !services.preferences.GetBool("AnalyticsOptOut", false);
+/** Who could not be asked has agreed to nothing. */
+const wasAsked = (): boolean =>
+  isProvided("compliance") && services.compliance.canRequestAdsImmediate() === CanRequestAdsState.True;
+
+export const areAnalyticsAllowed = (): boolean =>
+  wasAsked() && !services.preferences.GetBool("AnalyticsOptOut", false);
 
 /** For services that learn nothing but what they are told. */
 export async function reportIfAllowed(report: () => void): Promise<void> {
-  await services.preferences.init();
+  await services.compliance.init();
   if (areAnalyticsAllowed()) report();
 }
 
 export const isAdPersonalizationAllowed = (): boolean =>
-  !services.preferences.GetBool("PersonalizedAdsOptOut", false);
+  wasAsked() && !services.preferences.GetBool("PersonalizedAdsOptOut", false);
 
 interface AdConsent {
   hasUserConsent: boolean;
@@ -25,7 +30,7 @@ interface AdConsent {
 export function getAdConsent(): AdConsent | null {
   const answer = isProvided("compliance") && services.compliance.canRequestAdsImmediate();
   if (!answer || answer === CanRequestAdsState.Uninitialized) return null;
-  const consented = answer === CanRequestAdsState.True && isAdPersonalizationAllowed();
+  const consented = isAdPersonalizationAllowed();
   const mayTrack = ["authorized", "not_applicable"].includes(services.idfa.status);
   return { hasUserConsent: consented && mayTrack, doNotSell: !consented };
 }

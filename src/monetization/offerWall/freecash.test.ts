@@ -56,6 +56,7 @@ function startOffer(settings: Record<string, string> = {}, variant = 1) {
     {
       remoteConfig,
       preferences,
+      compliance: { canRequestAdsImmediate: () => "True" },
       experiments: { getVariant: () => variant },
       gameConstants: { appId: 100 },
       userAccount: { deviceId: "device" },
