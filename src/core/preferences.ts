@@ -68,6 +68,10 @@ export class Preferences {
     this.set(name, value);
   }
 
+  remove(...names: string[]): void {
+    for (const name of names) this.set(name, undefined);
+  }
+
   save(): void {
     const text = JSON.stringify(this.values.peek());
     keyValueStore.set(STORE_KEY, text).catch((error) => Log.Warn(`[Preferences] failed to save: ${error}`));

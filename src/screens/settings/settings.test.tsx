@@ -3,7 +3,6 @@ import { act, cleanup, fireEvent, render, screen } from "@testing-library/preact
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { CredentialType } from "../../core/identity/accounts";
 import { Log } from "../../core/log";
-import { Preferences } from "../../core/preferences";
 import { provide, services } from "../../core/services";
 import { HapticsManager } from "../../core/sound/hapticsManager";
 import { SoundManager } from "../../core/sound/soundManager";
@@ -31,7 +30,6 @@ beforeEach(async () => {
   provide("sounds", new SoundManager());
   vi.spyOn(services.sounds, "playSfx").mockImplementation(() => {});
   provide("haptics", new HapticsManager());
-  provide("preferences", new Preferences());
   await services.preferences.init();
   provide("environment", { version: "1.2.3", versionText: "1.2.3 - Built" } as never);
   provide("gameConstants", {
@@ -121,10 +119,12 @@ test.each([
 ])("%s when the service answers %s", async (_, successful) => {
   webStorage.set("__player_7_PlayerState-11", "save");
   webStorage.set("other", "kept");
+  services.preferences.SetString("PlayerName", "Ann");
   deleteUserAccount.mockResolvedValue({ successful, errorCode: 0 });
   await click(await confirmDeletion("DeLeTe"));
   expect(webStorage.get("__player_7_PlayerState-11")).toBe(successful ? null : "save");
   expect(webStorage.get("other")).toBe("kept");
+  expect(services.preferences.GetString("PlayerName", "nobody")).toBe(successful ? "nobody" : "Ann");
   expect(abandonAndStop).toHaveBeenCalledTimes(successful ? 1 : 0);
   expect(restart).toHaveBeenCalledTimes(successful ? 1 : 0);
   expect(screen.queryByText(/^Your account was not deleted/) !== null).toBe(!successful);

@@ -1,4 +1,6 @@
 import { base64Decode, base64Encode } from "@bufbuild/protobuf/wire";
+import { services } from "../../core/services";
+import { fingerprintOf } from "../../core/storage/fingerprint";
 import { webStorage } from "../../platform/webStorage";
 
 // The device keeps a copy of the player's save, and the fingerprints of the cloud saves that this copy goes back to:
@@ -31,9 +33,6 @@ export function adoptCloudSave(playerId: number, blobName: string, save: Uint8Ar
   if (writeDeviceCopy(playerId, blobName, save)) writeLineage(playerId, blobName, [fingerprintOf(save)]);
 }
 
-/** Each encrypted block depends on all before it: the last one tells any two saves apart. */
-export const fingerprintOf = (save: Uint8Array) => base64Encode(save.slice(-16));
-
 /** Earlier versions kept one copy for all accounts. It goes to the account that plays now, if that has none. */
 export function adoptUnscopedCopy(playerId: number, blobName: string): string | null {
   const unscoped = PREFIX + blobName;
@@ -45,8 +44,9 @@ export function adoptUnscopedCopy(playerId: number, blobName: string): string | 
   return adopted ? scoped : null;
 }
 
-/** With all else that is noted for the player; without an id, of every account that played here. */
+/** With all else that the device knows of the player; without an id, of every account that played here. */
 export function removeDeviceSaves(playerId?: number): void {
   const prefix = playerId === undefined ? PREFIX : `${PREFIX}${playerId}_`;
   for (const key of webStorage.keys().filter((key) => key.startsWith(prefix))) webStorage.remove(key);
+  services.preferences.remove("PlayerName", "PlayerAvatar");
 }
