@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
-import { openGame, phone } from "./browser";
+import { expect, inject, test } from "vitest";
+import { newDevice, openGame, phone } from "./browser";
 import { followTutorial } from "./tutorial";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
@@ -53,6 +53,34 @@ test.each([
   await page.getByText("Loading failed. Please restart.").waitFor();
   await page.unroute(broken);
   await button(page, "Restart").click();
+  await button(page, "Play").waitFor();
+});
+
+test("a newcomer's start gets by when the first answer from each address is lost", async () => {
+  const page = await (await newDevice(phone)).newPage();
+  const lost = new Set<string>();
+  await page.route(/constants|Discover|Assets|Identity|Storage|blobs|Social|en-.*js/, async (route) => {
+    const { pathname } = new URL(route.request().url());
+    if (lost.has(pathname)) return route.continue();
+    lost.add(pathname);
+    await route.fetch();
+    await route.abort();
+  });
+  await page.goto(inject("gameAddress"));
+  await button(page, "Play").waitFor();
+  expect([...lost], "settings, texts, manifest, content and five services").toHaveLength(9);
+});
+
+test.each([
+  ["its first script", /index-.*js/],
+  ["its first style sheet", /index-.*css/],
+  ["the game's style sheet", /game-.*css/],
+])("a start gets by when %s is lost once", async (_, part) => {
+  const page = await (await newDevice(phone)).newPage();
+  await page.route(part, (route) => route.abort(), { times: 1 });
+  await page.goto(inject("gameAddress"));
+  // Without style the lobby would come too, with the margin that browsers give a page.
+  await page.waitForFunction(() => getComputedStyle(document.body).margin === "0px");
   await button(page, "Play").waitFor();
 });
 

@@ -12,6 +12,13 @@ import { Loc } from "./core/texts/loc";
 import { watchWindow } from "./platform/viewport";
 import { guardInput } from "./ui/pressGuard";
 
+declare global {
+  interface Window {
+    /** For public/again.js. */
+    arrivingGame: Promise<typeof import("./app/game")>;
+  }
+}
+
 watchForPanics();
 watchWindow();
 guardInput();
@@ -26,4 +33,5 @@ services.bugsnag.startFromSettings();
 services.environment.init();
 services.gameConstants.init().then(() => services.discovery.init(services.gameConstants.appId));
 Loc.load().catch(() => {});
-render(<App arriving={import("./app/game")} />, document.getElementById("app")!);
+window.arrivingGame = import("./app/game");
+render(<App arriving={window.arrivingGame} />, document.getElementById("app")!);

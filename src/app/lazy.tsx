@@ -1,10 +1,11 @@
 import { signal } from "@preact/signals";
 import type { ComponentChildren, ComponentType } from "preact";
 import { useEffect } from "preact/hooks";
+import { twice } from "../core/pause";
 import { services } from "../core/services";
 import { pageStays } from "../platform/pageStays";
 
-interface LazyComponent<Props> {
+export interface LazyComponent<Props> {
   (props: Props): ComponentChildren;
   /** Brings its code before it is shown. */
   fetch(): Promise<void>;
@@ -22,7 +23,7 @@ export function lazy<Name extends string, Props extends object>(
 ): LazyComponent<Props> {
   const arrival = signal<{ Component?: ComponentType<Props>; error?: unknown }>({});
   const fetch = async () => {
-    const { [name]: Component } = await load();
+    const { [name]: Component } = await twice(load);
     arrival.value = { Component };
   };
   function Lazy(props: Props) {

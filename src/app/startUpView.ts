@@ -19,10 +19,7 @@ export const startUpView = {
   failure: signal<StartUpFailure | null>(null),
 };
 
-/**
- * For good: only a new start helps. Who was offline gets it as soon as their network returns. The texts are keys of the
- * sheet "System".
- */
+/** Only a new start helps. Who was offline gets it as soon as their network returns. The texts are keys of "System". */
 export function showStartUpFailure(
   actionId: string,
   message: string,
@@ -36,7 +33,7 @@ export function showStartUpFailure(
   let wasOnline = true;
   effect(() => {
     const { isOnline } = services.network;
-    if (isOnline && !wasOnline) appState.restart();
+    if (isOnline && !wasOnline && startUpView.failure.peek()) appState.restart();
     wasOnline = isOnline;
   });
 }

@@ -1,6 +1,7 @@
 import { runtime } from "../platform/runtime";
 import { Log } from "./log";
 import { once } from "./once";
+import { twice } from "./pause";
 import { isJson, type Json, safeBool, safeDict, safeString } from "./records";
 import { getServiceUrl, nativeRequest } from "./transport";
 
@@ -48,8 +49,8 @@ export interface DiscoveryOptions {
   includeRC?: boolean;
 }
 
-/** No start waits longer. */
-const LONGEST_WAIT_MS = 15_000;
+/** A start waits twice as long. */
+const LONGEST_WAIT_MS = 7000;
 
 const emptyResult = () => ({
   loadedSuccessfully: false,
@@ -170,9 +171,10 @@ export class DiscoveryManager {
     query.set("IncludeUGC", "true");
     Log.Info(`[DiscoveryManager] discovering appId=${appId}...`);
     try {
-      const { status, ok, data } = await nativeRequest(`${getServiceUrl("discovery")}?${query}`, {
-        timeoutMs: LONGEST_WAIT_MS,
-      });
+      const { status, ok, data } = await twice(
+        () => nativeRequest(`${getServiceUrl("discovery")}?${query}`, { timeoutMs: LONGEST_WAIT_MS }),
+        (answer) => answer.ok,
+      );
       if (!ok) {
         Log.Warn(`[DiscoveryManager] HTTP ${status} from discovery API`);
         return result;

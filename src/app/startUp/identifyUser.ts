@@ -2,6 +2,7 @@ import { type IdentifyUserResult, IdentifyUserResultCode } from "../../core/iden
 import { UserAccountErrorCodes } from "../../core/identity/identityRequests";
 import { UserAccountManager } from "../../core/identity/userAccountManager";
 import { Log } from "../../core/log";
+import { pause, twice } from "../../core/pause";
 import { provide, services } from "../../core/services";
 import { StorageManager } from "../../core/storage/storageManager";
 import { Loc } from "../../core/texts/loc";
@@ -39,9 +40,13 @@ async function identify(): Promise<IdentifyUserResult> {
   const { appId } = services.gameConstants;
   provide("userAccount", new UserAccountManager());
   await services.userAccount.init(appId, services.environment.version, "");
-  const result = await services.userAccount.identify(appId, true).catch((error) => {
-    throw new Error(`[IdentifyUser] identify failed: ${error}`);
-  });
+  const ask = () =>
+    services.userAccount.identify(appId, true).catch((error) => {
+      throw new Error(`[IdentifyUser] identify failed: ${error}`);
+    });
+  let result = await ask();
+  // Nothing else is tried again: failures of the key store are counted, and an account that doesn't open is closed.
+  if (result.errorCode === UserAccountErrorCodes.RequestTimedOut) result = await pause(1000).then(ask);
 
   const { resultCode, errorCode, activeAccount, activeGameAccount, localAccountState } = result;
   if (errorCode === UserAccountErrorCodes.AccountDeleted) {
@@ -88,10 +93,13 @@ async function openCloudSave(): Promise<{ blobName: string; payload: Uint8Array 
     deviceId: userAccount.deviceId,
     platform: userAccount.platform,
   });
-  if (!(await services.storage.initSaveStateManager(time, [blobName]))) {
+  if (!(await twice(() => services.storage.initSaveStateManager(time, [blobName]), Boolean))) {
     throw new Error("[IdentifyUser] failed to initialize save state manager");
   }
-  const { successful, state } = await services.storage.saveState.fetch(blobName);
+  const { successful, state } = await twice(
+    () => services.storage.saveState.fetch(blobName),
+    (answer) => answer.successful,
+  );
   if (!successful) throw new Error(`[IdentifyUser] failed to fetch player blob: ${blobName}`);
   return { blobName, payload: state?.payLoad ?? new Uint8Array() };
 }

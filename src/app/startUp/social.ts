@@ -1,4 +1,5 @@
 import { Log } from "../../core/log";
+import { twice } from "../../core/pause";
 import { provide, services } from "../../core/services";
 import { EventManager } from "../../live/events/eventManager";
 import { LeagueManager } from "../../live/leagues/leagueManager";
@@ -14,7 +15,7 @@ export async function initSocial(): Promise<void> {
   provide("social", new SocialManager());
   Log.Info("[ServiceLocator] SocialManager created");
   const { social, userAccount } = services;
-  const { successful, errorCode, me, friends, bots, rawResponse } = await social.init({
+  const settings = {
     appId: services.gameConstants.appId,
     gameSessionToken: userAccount.gameSessionToken ?? "",
     userSessionToken: userAccount.userSessionToken ?? "",
@@ -24,7 +25,11 @@ export async function initSocial(): Promise<void> {
     platform: userAccount.platform,
     clientMeta: "",
     level: gameState.player.proto.highestLevelCompleted,
-  });
+  };
+  const { successful, errorCode, me, friends, bots, rawResponse } = await twice(
+    () => social.init(settings),
+    (answer) => answer.successful,
+  );
   if (!successful || !me) {
     throw new Error(`[SocialInit] failed to initialize social — errorCode=${errorCode}`);
   }

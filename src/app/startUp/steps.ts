@@ -12,9 +12,9 @@ import {
 } from "./backend";
 import type { InitAction } from "./executor";
 import { identifyUser } from "./identifyUser";
-import { initRemoteConfig, initServices, initTutorial } from "./live";
 import { initAdMediation, initAnalytics, initCompliance, initPurchases } from "./monetization";
 import { initLocalNotifications, initPushNotifications } from "./notifications";
+import { initRemoteConfig, initServices, initTutorial } from "./playerRules";
 import { loadUserPreferences, logPlayerState, startSession } from "./playerState";
 import { initSocial } from "./social";
 

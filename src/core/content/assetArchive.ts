@@ -3,7 +3,7 @@ import { device } from "../../platform/device";
 import { runtime } from "../../platform/runtime";
 import type { AppConfiguration } from "../discoveryManager";
 import { Log } from "../log";
-import { pause } from "../pause";
+import { pause, twice } from "../pause";
 import { withScheme } from "../settings/buildSettings";
 
 type Asset = "Manifest" | "ContentSet";
@@ -32,7 +32,7 @@ export async function downloadAsset(address: string, asset: Asset, version: stri
     if (!answer.ok) throw new Error(refusals[asset](answer.status, address));
     return new Uint8Array(await answer.arrayBuffer());
   };
-  const archive = await fetchArchive();
+  const archive = await twice((signal) => fetchArchive({ signal }));
   // What else has just arrived goes first, for its next request waits for it.
   await pause(0);
   try {

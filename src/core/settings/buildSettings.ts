@@ -23,7 +23,8 @@ export const buildSettings = {
   clockOffsetKey: "vennmoor_time_offset",
 };
 
-/** An address given with its scheme is used as it is; without one, https. */
+/** An address given with its scheme is used as it is; without one, https. A path is to follow: no slash at its end. */
 export function withScheme(address: string): string {
-  return /^[a-z]+:\/\//i.test(address) ? address : `https://${address}`;
+  const place = address.replace(/\/+$/, "");
+  return /^[a-z]+:\/\//i.test(place) ? place : `https://${place}`;
 }

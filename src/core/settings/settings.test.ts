@@ -3,6 +3,7 @@ import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
 import { ApplicationVersion } from "../applicationVersion";
 import { Log } from "../log";
+import { withScheme } from "./buildSettings";
 import { Environment } from "./environment";
 import { GameConstants } from "./gameConstants";
 import { parseSettings } from "./settingsFile";
@@ -58,6 +59,20 @@ test("a missing file leaves the defaults, without a warning", async () => {
 });
 
 test.each([
+  ["gets lost", async () => Promise.reject(new Error("offline"))],
+  ["comes from a server that is busy", async () => new Response("busy", { status: 503 })],
+])("a file whose first answer %s is asked for again", async (_, loseFirst) => {
+  vi.useFakeTimers();
+  const fetch = vi.fn(async () => new Response("APP_ID=7")).mockImplementationOnce(loseFirst);
+  runtime.fetch = fetch;
+  const loading = constants("");
+  await vi.runAllTimersAsync();
+  expect((await loading).appId).toBe(7);
+  expect(fetch).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});
+
+test.each([
   ["2025-01-02T23:59:59Z", "(1 Seconds Ago)"],
   ["2025-01-02T23:58:30Z", "(1 Minute Ago)"],
   ["2025-01-02T22:00:00Z", "(2 Hours Ago)"],
@@ -68,6 +83,14 @@ test.each([
   await environment.init();
   expect(environment.versionText).toMatch(/^1\.0\.107 - Built /);
   expect(environment.versionText.endsWith(age)).toBe(true);
+});
+
+test.each([
+  ["play.example.com", "https://play.example.com"],
+  ["play.example.com/", "https://play.example.com"],
+  ["http://localhost:4170/game//", "http://localhost:4170/game"],
+])("the address %s leads to %s", (given, address) => {
+  expect(withScheme(given)).toBe(address);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { runtime } from "../../platform/runtime";
 import { Log } from "../log";
+import { twice } from "../pause";
 
 /** One of the KEY=VALUE files that travel with a build. */
 export type SettingsFile = Map<string, string>;
@@ -19,10 +20,11 @@ const underWay = new Map<string, Promise<string>>();
 export function fetchSettings(path: string): Promise<string> {
   const known = underWay.get(path);
   if (known) return known;
-  const request = runtime
-    .fetch(path)
-    .then((answer) => (answer.ok ? answer.text() : ""))
-    .finally(() => underWay.delete(path));
+  const request = twice(async (signal) => {
+    const answer = await runtime.fetch(path, { signal });
+    if (answer.status >= 500) throw new Error(`HTTP ${answer.status}`);
+    return answer.ok ? answer.text() : "";
+  }).finally(() => underWay.delete(path));
   underWay.set(path, request);
   return request;
 }

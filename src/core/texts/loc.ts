@@ -1,6 +1,7 @@
 import { signal } from "@preact/signals";
 import { webStorage } from "../../platform/webStorage";
 import type { LocalizationKey } from "../../schema/generated/game_pb";
+import { twice } from "../pause";
 import de from "./loading/de";
 import en from "./loading/en";
 import es from "./loading/es";
@@ -69,7 +70,9 @@ export class LocalizationManager {
   async load(): Promise<void> {
     const held = this.allData.peek();
     const missing = ["en", this.currentLang.peek()].filter((code) => held[code] === loadingTexts[code]);
-    const arrived = await Promise.all(missing.map(async (code) => [code, (await allTexts[code]()).default]));
+    const arrived = await Promise.all(
+      missing.map(async (code) => [code, (await twice(allTexts[code])).default]),
+    );
     if (arrived.length > 0) this.allData.value = { ...this.allData.peek(), ...Object.fromEntries(arrived) };
   }
 
