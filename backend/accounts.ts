@@ -71,22 +71,18 @@ export function describeAccount(world: World, account: Account): object {
   };
 }
 
-/**
- * The account of a user session token. A token of another data folder gets the answer of a deleted account:
- * the game then starts anew, where any other refusal would stop it at every start.
- */
+/** The account of a user session token. Where that leads nowhere, the game tries the key of its device. */
 export function requireAccount(world: World, token: string): Account {
-  const session = world.seal.read(token);
-  if (session?.expired) throw new Refusal(ErrorCode.AccountNotFound);
-  const [kind, accountId] = session?.parts ?? [];
+  const [kind, accountId] = world.seal.read(token);
   const account = kind === "user" ? readAccount(world, accountId!) : undefined;
-  if (!account || account.deleted) throw new Refusal(ErrorCode.AccountDeleted);
+  if (!account) throw new Refusal(ErrorCode.AccountNotFound);
+  if (account.deleted) throw new Refusal(ErrorCode.AccountDeleted);
   return account;
 }
 
 /** Who sends a request of the storage, orders or social service: the owner of its game session token. */
 export function requireGame(world: World, body: Body): GameOwner {
-  const [kind, accountId, gameId] = world.seal.read(textOf(body, "GameSessionToken"))?.parts ?? [];
+  const [kind, accountId, gameId] = world.seal.read(textOf(body, "GameSessionToken"));
   const account = kind === "game" ? readAccount(world, accountId!) : undefined;
   const game = account?.games.find((candidate) => candidate.id === gameId);
   if (!account || account.deleted || !game) throw new Refusal();

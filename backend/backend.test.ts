@@ -98,6 +98,16 @@ describe("accounts", () => {
   });
 });
 
+test("a device of another data folder starts anew on this machine, and elsewhere keeps its account", async () => {
+  const credentials = { credentialType: 1, credentialKey: crypto.randomUUID() };
+  const askAs = (host: string) =>
+    world.post("/Identity?Action=Login", { appId: 417, credentials }, { "X-Forwarded-Host": host });
+  expect((await world.identity("RefreshAccount", { sessionToken: "sealed elsewhere" })).ErrorCode).toBe(1112);
+  expect((await askAs("localhost:4170")).ErrorCode).toBe(1114);
+  expect((await askAs("play.example.com")).ErrorCode).toBe(1112);
+  expect((await askAs("localhost.example.com")).ErrorCode).toBe(1112);
+});
+
 describe("saves", () => {
   test("are kept for their owner, under whatever name", async () => {
     const [ann, bob] = [await world.newGuest(), await world.newGuest()];
@@ -126,7 +136,9 @@ describe("saves", () => {
     expect(await put(write)).toBe(401);
     // 403 would tell the game that there is no save, and a new one would replace it.
     expect((await fetch(read)).status).toBe(401);
-    expect(await (await fetch(await guest.savedUrl("Get"))).text()).toBe("good");
+    const anew = await guest.savedUrl("Get");
+    expect(await (await fetch(anew)).text()).toBe("good");
+    expect(await (await fetch(anew, { headers: { Range: "bytes=2-" } })).text()).toBe("od");
   });
 });
 

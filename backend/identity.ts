@@ -62,12 +62,12 @@ export function identityService(world: World): Service {
     CreateGameAccount: (body) =>
       answerWith(requireAccount(world, textOf(body, "sessionToken")), numberOf(body, "appId")),
 
-    Login(body) {
+    Login(body, { origin }) {
       if (!isRecord(body.credentials)) throw new Refusal();
       const entry = readEntry(body.credentials);
       const credential = findCredential(world, entry);
       const isEmail = entry.type === CredentialType.Email;
-      if (!credential) throw new Refusal(isEmail ? ErrorCode.UnknownEmail : ErrorCode.AccountDeleted);
+      if (!credential) throw new Refusal(isEmail ? ErrorCode.UnknownEmail : answerStranger(origin));
       if (isEmail && !isPassword(credential, entry.value)) throw new Refusal(ErrorCode.WrongPassword);
       const account = readAccount(world, credential.accountId);
       if (!account || account.deleted) throw new Refusal(ErrorCode.AccountDeleted);
@@ -113,6 +113,15 @@ export function identityService(world: World): Service {
     BindAdId: acknowledgeOwner,
   });
 }
+
+/**
+ * For a device that nobody here knows. On this machine the data folder was deleted, and the game starts anew. Elsewhere a
+ * wrong folder may be in use: told of a deletion, players' devices would forget their account for good.
+ */
+const answerStranger = (origin: string) =>
+  /^https?:\/\/(localhost|127\.0\.0\.1)(:|$)/.test(origin)
+    ? ErrorCode.AccountDeleted
+    : ErrorCode.AccountNotFound;
 
 interface Entry {
   type: number;

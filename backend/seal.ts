@@ -26,15 +26,14 @@ export class Seal {
     return `${content}.${this.signatureOf(content)}`;
   }
 
-  /** Nothing when the text is not ours; no parts when its time is over. */
-  read(sealed: string): { expired: boolean; parts: Part[] } | undefined {
+  /** Nothing when the text is not ours, or its time is over. */
+  read(sealed: string): Part[] {
     const [content = "", signature = ""] = sealed.split(".");
     const given = Buffer.from(signature);
     const expected = Buffer.from(this.signatureOf(content));
-    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return [];
     const [expiresOn, ...parts] = JSON.parse(Buffer.from(content, "base64url").toString());
-    const expired = expiresOn * 1000 <= this.now();
-    return { expired, parts: expired ? [] : parts };
+    return expiresOn * 1000 > this.now() ? parts : [];
   }
 
   private signatureOf(content: string): string {

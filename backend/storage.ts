@@ -42,7 +42,7 @@ export function accessBlob(
   grant: string,
   content: Buffer,
 ): { status: number; content?: Buffer } {
-  const [granted, accountId, gameId, blobName, blobId] = world.seal.read(grant)?.parts ?? [];
+  const [granted, accountId, gameId, blobName, blobId] = world.seal.read(grant);
   if (granted !== method || readAccount(world, accountId!)?.deleted !== false) return { status: 401 };
   const folder = `${gameFolder(Number(gameId))}/blobs`;
   const id = JSON.stringify([blobName, blobId]);
