@@ -11,6 +11,7 @@ export async function changeAndroid(project, { version, build, constants, ads, f
     ["versionCode 1", `versionCode ${build}`],
     ['versionName "1.0"', `versionName "${version}"`],
   ]);
+  keepLettersInWindow(constants.ANDROID_BUNDLE_NAME);
   const manifest = project.getAndroidManifest();
   await keepDataOnPhone(project, manifest);
   const { FACEBOOK_APP_ID: facebookId, FB_CLIENT_TOKEN: facebookToken } = constants;
@@ -35,6 +36,21 @@ export async function changeAndroid(project, { version, build, constants, ads, f
   await allowAdServices(project, manifest);
   await addNotificationIcon(project, manifest);
   copyFileSync(firebase, join(app, "android/app/google-services.json"));
+}
+
+/** Android enlarges all letters by up to twice. With more than this, buttons leave a small phone's window. */
+function keepLettersInWindow(appId) {
+  const limit = `extends BridgeActivity {
+
+    @Override
+    protected void load() {
+        super.load();
+        android.webkit.WebSettings settings = getBridge().getWebView().getSettings();
+        settings.setTextZoom(Math.min(settings.getTextZoom(), 130));
+    }
+}`;
+  const file = `android/app/src/main/java/${appId.replaceAll(".", "/")}/MainActivity.java`;
+  changeTemplate(file, [["extends BridgeActivity {}", limit]]);
 }
 
 /** The key store stays there: with a restored copy, or one brought to a new phone, the app could not read its own data. */
