@@ -1,14 +1,13 @@
-import type { ComponentType } from "preact";
 import type { RequestQueue, RequestStore } from "../core/requestStore";
 import * as requests from "../live/dialogRequests";
 import { genericRewardsStore, noVideoStore, simulatedAdStore } from "../monetization/dialogRequests";
-import { lazy } from "./lazy";
+import { type LazyComponent, lazy } from "./lazy";
 
 // biome-ignore lint/suspicious/noExplicitAny: whatever is asked for, the dialog itself answers
 export type Requests = RequestStore<any, any> | RequestQueue<any, any>;
 
 /** Each dialog of the game with the requests that it serves. */
-export const dialogs: [requests: Requests, Dialog: ComponentType][] = [
+export const dialogs: [requests: Requests, Dialog: LazyComponent<object>][] = [
   [
     requests.seasonEndStore,
     lazy(() => import("../screens/leagues/LeagueSeasonEndSequence"), "LeagueSeasonEndSequence"),
@@ -64,3 +63,5 @@ export const dialogs: [requests: Requests, Dialog: ComponentType][] = [
     lazy(() => import("../screens/profile/PlayerStatsDialog"), "PlayerStatsDialog"),
   ],
 ];
+
+export const fetchDialogs = () => Promise.all(dialogs.map(([, Dialog]) => Dialog.fetch()));
