@@ -1,5 +1,4 @@
 import { useEffect, useMemo } from "preact/hooks";
-import { graphics } from "../platform/graphics";
 import { onLobbyNavRequest } from "../ui/lobbyNav";
 import { Spinner } from "../ui/Overlay";
 import { lazy } from "./lazy";
@@ -31,7 +30,7 @@ export function MainPage() {
   useMemo(enterMainPage, []);
   useEffect(() => onLobbyNavRequest((tab) => switchTab(tab as Tab)), []);
   const match = place.match.value;
-  if (match && !graphics.areMissing.value) {
+  if (match) {
     return (
       <MatchPage
         key={match.key}

@@ -18,7 +18,7 @@ import { DialogHosts } from "./DialogHosts";
 import { MainPage, MatchPage } from "./MainPage";
 import { NewcomerPages } from "./NewcomerPages";
 import { NoGraphicsDialog } from "./NoGraphicsDialog";
-import { newcomer, welcomePlayer } from "./newcomer";
+import { isNewcomer, welcomePlayer } from "./newcomer";
 import { countDeviceEvents } from "./startUp/deviceEvents";
 import { provideFirstManagers, runStartUp } from "./startUp/start";
 import { startUpView } from "./startUpView";
@@ -77,11 +77,11 @@ function Pages() {
   const stopped = services.simulation.stopped;
   if (error || stopped === "panicked") return <BrokenPage />;
   if (stopped === "elsewhere") return <ElsewherePage />;
-  const isNew = newcomer.needsAccountSetup.value || newcomer.needsAvatar.value;
+  const isNew = isNewcomer.value;
   return (
     <>
       <DialogHosts />
-      <NoGraphicsDialog isNew={isNew} />
+      <NoGraphicsDialog />
       {isNew && <NewcomerPages />}
       {!isNew && <MainPage />}
       {!isNew && <FtueOverlay />}

@@ -26,6 +26,9 @@ const SECOND = 900_002;
 const LEVELS = 900_003;
 const opponent = { name: "Bea", initials: "BE", color: "", avatar: 1, playerId: 8 };
 
+let dialogs = Promise.resolve();
+vi.mock("./dialogs", () => ({ fetchDialogs: () => dialogs }));
+
 let scriptsLeft: number[];
 const display = vi.fn(async () => true);
 const refuse = async () => ({ successful: false, errorCode: 1 });
@@ -117,6 +120,20 @@ it("shows one prompt in the lobby, unless the tutorial has something to say or t
   openMatch({ opponent });
   await vi.advanceTimersByTimeAsync(300);
   expect(display).toHaveBeenCalledOnce();
+});
+
+it("shows no prompt whose code comes when the player has gone on", async () => {
+  play();
+  let arrive = () => {};
+  dialogs = new Promise((resolve) => {
+    arrive = resolve;
+  });
+  enterMainPage();
+  await vi.advanceTimersByTimeAsync(500);
+  openMatch({ opponent });
+  arrive();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(display).not.toHaveBeenCalled();
 });
 
 it("shows no prompt to a player who waits for a match", async () => {

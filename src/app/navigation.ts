@@ -1,10 +1,17 @@
-import { batch, signal } from "@preact/signals";
+import { batch, effect, signal } from "@preact/signals";
 import { services } from "../core/services";
 import type { OpponentInfo } from "../match/rules/opponents";
 import { hasPendingFtue, setupFtueMatch } from "../match/tutorial/setupFtueMatch";
-import { findBotMatch, findRematch, isMatchComing, type MatchToPlay } from "../screens/lobby/startMatch";
+import { graphics } from "../platform/graphics";
+import {
+  findBotMatch,
+  findRematch,
+  hasNoGraphics,
+  isMatchComing,
+  type MatchToPlay,
+} from "../screens/lobby/startMatch";
 import { checkLobby } from "./lobbyCheck";
-import { newcomer } from "./newcomer";
+import { isNewcomer, newcomer } from "./newcomer";
 
 export type Tab = "home" | "collection" | "achievements" | "events" | "leagues" | "shop";
 
@@ -20,6 +27,13 @@ export const place = {
   isDuelJourneyOpen: signal(false),
   match: signal<OpenMatch | null>(null),
 };
+
+// Newcomers hear at once that no match can be drawn, all others in its place: a quick player may be in one by then.
+effect(() => {
+  if (!graphics.areMissing.value || !(isNewcomer.value || place.match.value)) return;
+  hasNoGraphics.value = true;
+  place.match.value = null;
+});
 
 let matchesOpened = 0;
 

@@ -1,4 +1,4 @@
-import { batch, signal } from "@preact/signals";
+import { batch, computed, signal } from "@preact/signals";
 import { services } from "../core/services";
 import { setupFtueMatch } from "../match/tutorial/setupFtueMatch";
 import { findBotMatch, type MatchToPlay } from "../screens/lobby/startMatch";
@@ -11,6 +11,8 @@ export const newcomer = {
   needsAvatar: signal(false),
   firstGame: signal<MatchToPlay>({}),
 };
+
+export const isNewcomer = computed(() => newcomer.needsAccountSetup.value || newcomer.needsAvatar.value);
 
 /** Somebody who can log in has an account, whatever this device remembers. */
 export async function welcomePlayer(): Promise<void> {

@@ -25,11 +25,18 @@ export const isMatchComing = computed(() => searches.value > 0);
 /** The player asked for a match, and has too many open ones to get it. */
 export const hasTooManyMatches = signal(false);
 
+/** The player asked for a match, and this browser draws none. */
+export const hasNoGraphics = signal(false);
+
 /** Nothing when no match comes of it. `request` names in the log who asked for what. */
 export async function askForMatch(
   request: string,
   ask: () => Promise<MatchAnswer | undefined>,
 ): Promise<MatchAnswer | null> {
+  if (graphics.areMissing.peek()) {
+    hasNoGraphics.value = true;
+    return null;
+  }
   searches.value++;
   try {
     const answer = await within(PATIENCE_MS, ask());
@@ -49,8 +56,6 @@ const GAMES_WITH_PICTURES = 5;
 
 /** A new match against whoever the service finds; nothing when it finds nobody. `asker` is named in the log. */
 export async function findBotMatch(asker: string): Promise<MatchToPlay | null> {
-  // Where none can be drawn, the player is told so in its place.
-  if (graphics.areMissing.peek()) return {};
   const answer = await askForMatch(`[${asker}] findMatch`, () =>
     services.match.findMatch({
       isBotMatch: true,
