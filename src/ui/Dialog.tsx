@@ -6,9 +6,9 @@ import { Loc } from "../core/texts/loc";
 import { Button } from "./Button";
 import styles from "./Dialog.module.css";
 import { Icon } from "./icons";
-import { useModal } from "./modal";
 import { impact, playSfx } from "./pressFeedback";
 import { ScrollArea } from "./ScrollArea";
+import { useModal } from "./useModal";
 
 export interface DialogProps {
   /** A signal is set to false when the player closes the dialog; with a plain value `onclose` has to do it. */

@@ -1,6 +1,6 @@
 import { type ComponentChildren, createPortal } from "preact";
 import styles from "./FullScreenPage.module.css";
-import { useModal } from "./modal";
+import { useModal } from "./useModal";
 
 interface FullScreenPageProps {
   open: boolean;

@@ -1,10 +1,10 @@
 import { type ComponentChildren, createPortal } from "preact";
-import { useEffect } from "preact/hooks";
+import { useId } from "preact/hooks";
 import { Loc } from "../core/texts/loc";
-import { achievementNotifications } from "../simulation/progression/achievementNotifications";
 import { Confetti } from "./Confetti";
-import { useModal, useModalFocus } from "./modal";
+import { useModalFocus } from "./modal";
 import styles from "./Overlay.module.css";
+import { useModal } from "./useModal";
 
 interface FullScreenOverlayProps {
   open: boolean;
@@ -14,6 +14,8 @@ interface FullScreenOverlayProps {
   onTap?: () => void;
   /** True, or how many pieces. */
   confetti?: boolean | number;
+  /** Holds more than can be said as it opens. */
+  isLong?: boolean;
   /** The size in percent from which the content grows. */
   from?: number;
   // May lay another ground.
@@ -25,11 +27,11 @@ interface FullScreenOverlayProps {
 /** The dimmed page with something to celebrate in its middle. */
 export function FullScreenOverlay(props: FullScreenOverlayProps) {
   const { open, onTap } = props;
-  useEffect(() => (open ? achievementNotifications.waitForCelebration() : undefined), [open]);
   const { ref, zIndex, shown } = useModal(open, props, 200);
+  const id = useId();
   if (!shown) return null;
 
-  const { label, confetti, from = 85, class: extraClass = "", background, children } = shown;
+  const { label, isLong, confetti, from = 85, class: extraClass = "", background, children } = shown;
   return createPortal(
     <div
       ref={ref}
@@ -38,6 +40,7 @@ export function FullScreenOverlay(props: FullScreenOverlayProps) {
       role="dialog"
       aria-modal="true"
       aria-label={label}
+      aria-describedby={isLong ? undefined : id}
       tabIndex={-1}
       onClick={onTap}
       onKeyDown={(event) => {
@@ -50,7 +53,7 @@ export function FullScreenOverlay(props: FullScreenOverlayProps) {
           <Confetti pieces={confetti === true ? undefined : confetti} />
         </>
       )}
-      <div class={styles.content} data-back={onTap && true}>
+      <div id={id} class={styles.content} data-back={onTap && true} aria-live={onTap && "polite"}>
         {children}
       </div>
     </div>,

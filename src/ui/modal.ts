@@ -12,17 +12,6 @@ export function useLingering(open: boolean, leaveMs: number): boolean {
   return open || lingering;
 }
 
-let openings = 0;
-
-/** Each opening takes a place above all that opened before. */
-function useStackingOrder(open: boolean): string {
-  const order = useRef(0);
-  const wasOpen = useRef(false);
-  if (open && !wasOpen.current) order.current = openings++;
-  wasOpen.current = open;
-  return `calc(var(--layer-dialogs) + ${order.current})`;
-}
-
 const focusable = "button:not(:disabled), [href], input, select, textarea, [tabindex]:not([tabindex='-1'])";
 
 const isSeen = (element: Element) => getComputedStyle(element).visibility !== "hidden";
@@ -38,9 +27,6 @@ const layers: Layer[] = [];
 
 /** Whether something lies over the page. */
 export const isCovered = () => layers.length > 0;
-
-/** What lies on top, else the page. */
-export const topLayer = () => layers.at(-1)?.element ?? document.body;
 
 /** A native dialog keeps the keyboard also from what opens beneath it. */
 const isNative = (element: Element): element is HTMLDialogElement => element instanceof HTMLDialogElement;
@@ -93,19 +79,15 @@ function goToNextStop(event: KeyboardEvent, layer: HTMLElement): void {
   (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
 }
 
-/** As the player could with a finger: by a cross, "Back" or a tap beside the card. Without any of them the layer stays. */
-function leave(layer: HTMLElement): void {
-  const ways = layer.querySelectorAll<HTMLElement>("[data-back]:not(:disabled)");
-  [...ways].find(isSeen)?.click();
-}
+/** What a finger would press to leave: a cross, "Back" or what lies beside the card. For a moment it may be disabled. */
+const wayOut = (place: Element) => [...place.querySelectorAll<HTMLElement>("[data-back]")].find(isSeen);
 
 /** Leaves the top layer, else the page. Answers false where there is nothing to leave. */
 export function leaveTop(): boolean {
   const top = layers.at(-1)?.element;
-  const place = top ?? document.getElementById("app")!;
-  const hasWay = place.querySelector("[data-back]") !== null;
-  leave(place);
-  return top !== undefined || hasWay;
+  const way = wayOut(top ?? document.getElementById("app")!);
+  way?.click();
+  return Boolean(top ?? way);
 }
 
 /**
@@ -120,16 +102,15 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
     const layer = openLayer(element);
     const steer = (event: KeyboardEvent) => {
       if (event.key === "Tab") goToNextStop(event, element);
-      if (event.key === "Escape") leave(element);
+      if (event.key === "Escape") wayOut(element)?.click();
     };
-    // A button that goes once it is pressed would take the keyboard along.
+    // A button that goes or rests once it is pressed would take the keyboard along.
     const takeBack = new MutationObserver(() => {
-      if (document.activeElement === document.body && layers.at(-1) === layer) {
-        element.focus({ preventScroll: true });
-      }
+      const isLost = document.activeElement?.matches("body, :disabled");
+      if (isLost && layers.at(-1) === layer) element.focus({ preventScroll: true });
     });
     element.addEventListener("keydown", steer);
-    takeBack.observe(element, { childList: true, subtree: true });
+    takeBack.observe(element, { childList: true, subtree: true, attributeFilter: ["disabled"] });
     return () => {
       takeBack.disconnect();
       element.removeEventListener("keydown", steer);
@@ -137,16 +118,4 @@ export function useModalFocus<E extends HTMLElement>(open: boolean) {
     };
   }, [open]);
   return ref;
-}
-
-/**
- * For whatever lies over the page. `shown` are the props with which it was last open, so that it leaves as it was,
- * whatever its owner has cleared meanwhile; null once it is gone.
- */
-export function useModal<Props>(open: boolean, props: Props, leaveMs: number) {
-  const zIndex = useStackingOrder(open);
-  const ref = useModalFocus<HTMLDivElement>(open);
-  const last = useRef(props);
-  if (open) last.current = props;
-  return { ref, zIndex, shown: useLingering(open, leaveMs) ? last.current : null };
 }

@@ -84,26 +84,32 @@ it("waits for the rewards, then lets the player go on, and shows their league on
   expect(leagueMatchRewardStore.get()).toMatchObject({ earnedPoints: 12 });
 });
 
-it("has no toasts over it until the stars have landed", async () => {
-  end({ matchRewards: rewards });
-  const toast = {
-    etid: 1,
-    tierIndex: 0,
-    groupEtid: 0,
-    score: 7,
-    goalScore: 10,
-    name: "One",
-    description: "",
-  };
-  achievementNotifications.enqueueProgress(toast);
-  await pass(1000);
-  await press("Claim");
-  await pass(800);
-  expect(achievementNotifications.current).toBeNull();
-  await pass(400);
-  await pass(300);
-  expect(achievementNotifications.current).toMatchObject({ name: "One" });
-});
+it.each([
+  { isDuelJourney: false, after: "One" },
+  { isDuelJourney: true, after: undefined },
+])(
+  "has no toasts over it until the stars have landed, nor over the journey's card: $isDuelJourney",
+  async ({ isDuelJourney, after }) => {
+    end({ matchRewards: rewards, isDuelJourney });
+    const toast = {
+      etid: 1,
+      tierIndex: 0,
+      groupEtid: 0,
+      score: 7,
+      goalScore: 10,
+      name: "One",
+      description: "",
+    };
+    achievementNotifications.enqueueProgress(toast);
+    await pass(1000);
+    await press("Claim");
+    await pass(800);
+    expect(achievementNotifications.current).toBeNull();
+    await pass(400);
+    await pass(1000);
+    expect(achievementNotifications.current?.name).toBe(after);
+  },
+);
 
 it("stays claimed when the player was faster than the results", async () => {
   const { lookForScripts } = end({});

@@ -6,9 +6,9 @@ import { SfxId } from "../../core/sound/sfxId";
 import { showLeagueMatchReward } from "../../live/dialogRequests";
 import { GrantType, UxScriptContext } from "../../schema/generated/game_pb";
 import { KnownETs } from "../../schema/knownTemplates";
-import { achievementNotifications } from "../../simulation/progression/achievementNotifications";
 import { impact, playSfx } from "../../ui/pressFeedback";
 import { useBusy } from "../../ui/useBusy";
+import { useWithoutToasts } from "../../ui/useWithoutToasts";
 import { shouldShowKeepStreak } from "../rules/streakOffer";
 
 const RESULTS_MS = 700;
@@ -83,11 +83,7 @@ export function useGameOver({
   }, []);
 
   // Toasts would lie over the result, and over the level that the stars fly to.
-  const isCelebrating = phase.value !== "claimed" || flight.value !== null;
-  useEffect(
-    () => (isCelebrating ? achievementNotifications.waitForCelebration() : undefined),
-    [isCelebrating],
-  );
+  useWithoutToasts(phase.value !== "claimed" || flight.value !== null);
 
   const afterClaim = (act: () => unknown) => () =>
     onClaim && phase.peek() !== "claimed" ? onClaim().then(act) : act();

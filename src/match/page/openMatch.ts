@@ -6,6 +6,7 @@ import { painted } from "../../platform/idle";
 import { AchievementScoreActionType } from "../../schema/generated/game_pb";
 import { gameState } from "../../simulation/gameState";
 import { changeAsOne } from "../../simulation/playerChanges";
+import { achievementNotifications } from "../../simulation/progression/achievementNotifications";
 import { scoreAchievements } from "../../simulation/progression/scoreAchievements";
 import { deserializeMatchGameState } from "../rules/matchState";
 import type { PowerupKind } from "../rules/powerups";
@@ -53,8 +54,12 @@ function listen(match: MatchSession): void {
     match.state.value = deserializeMatchGameState(serialized);
     if (storedMatchId) services.match.updateMatchState(storedMatchId, serialized).catch(() => {});
   });
-  match.on("shotResolved", () => match.lookAtShot());
-  match.on("bombResult", () => match.lookAtShot());
+  const look = () => {
+    const letToastsCome = achievementNotifications.holdBack();
+    match.lookAtShot().then(letToastsCome);
+  };
+  match.on("shotResolved", look);
+  match.on("bombResult", look);
   match.on("shotSeen", () => match.endLookAtShot());
   match.whenClosed(() => match.endLookAtShot());
   match.on("playerTurnStateChanged", ({ serialized }) => {

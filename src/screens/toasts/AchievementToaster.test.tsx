@@ -18,10 +18,12 @@ afterEach(() => {
 
 const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
 const tap = () => act(() => void fireEvent.click(screen.getByRole("button")));
-const shown = () => screen.queryByRole("button")?.textContent;
+/** Screen readers say what changes in a place that is there already. */
+const shown = () => screen.getByRole("status").textContent;
 
 test("a tap sends the toast away, and never the one after it", () => {
   render(<AchievementToaster />);
+  expect(shown()).toBe("");
   const toast = { etid: 1, tierIndex: 0, groupEtid: 0, score: 7, goalScore: 10, description: "" };
   act(() => {
     for (const name of ["One", "Two", "Three"]) achievementNotifications.enqueueProgress({ ...toast, name });
@@ -30,7 +32,7 @@ test("a tap sends the toast away, and never the one after it", () => {
   tap();
   tap();
   pass(300);
-  expect(shown()).toBeUndefined();
+  expect(shown()).toBe("");
   pass(300);
   expect(shown()).toContain("Two");
   // The queue takes the toast back while it is still on its way out.

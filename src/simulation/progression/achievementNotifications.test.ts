@@ -21,24 +21,54 @@ const toast = (etid: number) => ({
   goalScore: 2,
 });
 
+/** As every layer does. */
+function celebrate(): () => void {
+  achievementNotifications.breakOff();
+  return achievementNotifications.holdBack();
+}
+
+/** All that is told from now on. */
+function listen(): unknown[] {
+  const told: unknown[] = [];
+  for (let moments = 0; moments < 200; moments++) {
+    vi.advanceTimersByTime(100);
+    if (shown() && shown() !== told.at(-1)) told.push(shown());
+  }
+  return told;
+}
+
 test("a celebration breaks a toast off, which comes again with the others when all is over", () => {
   for (const etid of [1, 2]) achievementNotifications.enqueueProgress(toast(etid));
-  const endChest = achievementNotifications.waitForCelebration();
+  const endChest = celebrate();
   achievementNotifications.enqueueProgress(toast(3));
   vi.advanceTimersByTime(10_000);
   expect(shown()).toBeUndefined();
   endChest();
-  const endLevelUp = achievementNotifications.waitForCelebration();
+  vi.advanceTimersByTime(900);
+  expect(shown()).toBeUndefined();
+  const endLevelUp = celebrate();
   vi.advanceTimersByTime(10_000);
   expect(shown()).toBeUndefined();
   endLevelUp();
-  const seen: unknown[] = [];
-  for (let toasts = 0; toasts < 4; toasts++) {
-    vi.advanceTimersByTime(300);
-    seen.push(shown());
-    vi.advanceTimersByTime(AUTO_DISMISS_MS);
-  }
-  expect(seen).toEqual([1, 2, 3, undefined]);
+  expect(listen()).toEqual([1, 2, 3]);
+});
+
+test("a toast that could be read doesn't come again", () => {
+  for (const etid of [1, 2]) achievementNotifications.enqueueProgress(toast(etid));
+  vi.advanceTimersByTime(2000);
+  celebrate()();
+  expect(listen()).toEqual([2]);
+});
+
+test("what comes while a shot lands is told when it was seen; what is told already stays", () => {
+  achievementNotifications.enqueueProgress(toast(1));
+  const endShot = achievementNotifications.holdBack();
+  achievementNotifications.enqueueProgress(toast(2));
+  expect(shown()).toBe(1);
+  vi.advanceTimersByTime(10_000);
+  expect(shown()).toBeUndefined();
+  endShot();
+  expect(listen()).toEqual([2]);
 });
 
 test("toasts come one after the other, each for its full time", () => {
@@ -88,7 +118,6 @@ test("a toast that a chest broke off stays away when its reward was in there", a
   await submitTurn();
   expect(shown()).toBe(10);
   await run(createClaimAchievementTierRewardsCommand(10));
-  achievementNotifications.waitForCelebration()();
-  vi.advanceTimersByTime(300);
-  expect(shown()).toBeUndefined();
+  celebrate()();
+  expect(listen()).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { signal } from "@preact/signals";
 import { services } from "../../core/services";
+import { runtime } from "../../platform/runtime";
 import { createAchievementNotificationSeenCommand } from "../commands";
 import type { AchievementInfo } from "./achievementRecords";
 
@@ -18,13 +19,17 @@ export interface AchievementToast {
 
 export const AUTO_DISMISS_MS = 4000;
 const GAP_MS = 300;
+/** Layers follow one another, and between two of them a toast would only flash up. */
+const CALM_MS = 1000;
+const READ_AFTER_MS = 2000;
 
 /** What the player hears of their achievements: one toast after the other. */
 class AchievementNotificationStore {
   private queue: AchievementToast[] = [];
   private readonly shown = signal<AchievementToast | null>(null);
   private timer?: ReturnType<typeof setTimeout>;
-  private celebrations = 0;
+  private shownAt = 0;
+  private holds = 0;
 
   get current(): AchievementToast | null {
     return this.shown.value;
@@ -47,24 +52,31 @@ class AchievementNotificationStore {
     }
   }
 
-  /** Nothing is told while something greater is celebrated, and what it broke off is told again. Returns the end of it. */
-  waitForCelebration(): () => void {
-    clearTimeout(this.timer);
-    this.celebrations++;
-    const toast = this.shown.peek();
-    if (toast) this.queue.unshift(toast);
-    this.shown.value = null;
+  /** Nothing more is told until the end of something, which this returns. */
+  holdBack(): () => void {
+    this.holds++;
     return () => {
-      this.celebrations--;
-      this.showNextSoon();
+      this.holds--;
+      if (!this.shown.peek()) this.showNextAfter(CALM_MS);
     };
+  }
+
+  /** Ends a toast before its time. It comes again unless it was there long enough to be read. */
+  breakOff(): void {
+    const toast = this.shown.peek();
+    if (toast && runtime.monotonic() - this.shownAt < READ_AFTER_MS) {
+      this.queue.unshift(toast);
+      this.shown.value = null;
+    }
+    this.dismiss();
   }
 
   showNext(): void {
     clearTimeout(this.timer);
-    if (this.celebrations > 0) return;
+    if (this.holds > 0) return;
     this.queue = this.queue.filter(isStillTrue);
     this.shown.value = this.queue.shift() ?? null;
+    this.shownAt = runtime.monotonic();
     if (this.shown.peek()) this.timer = setTimeout(() => this.dismiss(), AUTO_DISMISS_MS);
   }
 
@@ -75,12 +87,12 @@ class AchievementNotificationStore {
     if (toast && !toast.isProgressOnly) {
       services.simulation.enqueue(createAchievementNotificationSeenCommand(toast.etid)).catch(() => {});
     }
-    this.showNextSoon();
+    this.showNextAfter(GAP_MS);
   }
 
-  private showNextSoon(): void {
+  private showNextAfter(ms: number): void {
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.showNext(), GAP_MS);
+    this.timer = setTimeout(() => this.showNext(), ms);
   }
 }
 
