@@ -29,13 +29,9 @@ test("English says word for word what screens, guides and support rely on", () =
 });
 
 test("every text that the code asks for by name exists", () => {
-  const source = readdirSync("src", { recursive: true, encoding: "utf8" })
-    .filter((file) => /\.tsx?$/.test(file) && !file.includes(".test.") && !file.includes("generated"))
-    .map((file) => readFileSync(`src/${file}`, "utf8"))
-    .join();
-  const asked = [...source.matchAll(/\bLoc\.get\(\s*"(\w+)",\s*"(\w+)"/g)].map(
-    ([, sheet, key]) => `${sheet}.${key}`,
-  );
+  const asked = readdirSync("src", { recursive: true, encoding: "utf8" })
+    .filter((file) => /\.tsx?$/.test(file) && !/\.test\.|generated/.test(file))
+    .flatMap((file) => textsAskedFor(readFileSync(`src/${file}`, "utf8")));
   expect(asked.filter((key) => !(key in english))).toEqual([]);
 });
 
@@ -75,6 +71,17 @@ describe.each(supportedLanguages)("%s", async (language) => {
       expect(keys.filter((key) => loose.test(texts[key].replaceAll("%APP_NAME%", "")))).toEqual([]);
     });
 });
+
+/** Both of a choice: `text(isOver ? "ended" : "running")`. */
+function textsAskedFor(source: string): string[] {
+  // Most screens name their sheet once, in a `text` of their own, and some with it how their keys begin.
+  const own = /\btext = \(key: string.* Loc\.get\("(\w+)", (?:`(\w+))?/.exec(source);
+  const calls = source.matchAll(/\b(?:Loc\.get\(\s*"(\w+)",|(?<!\.)text\()([^,)`[]*)/g);
+  return [...calls].flatMap(([, sheet, key]) => {
+    const start = sheet ? `${sheet}.` : `${own?.[1]}.${own?.[2] ?? ""}`;
+    return [...key.matchAll(/(?:^|[?:])\s*"(\w+)"/g)].map(([, name]) => start + name);
+  });
+}
 
 function flat(texts: Texts): Record<string, string> {
   return Object.fromEntries(
