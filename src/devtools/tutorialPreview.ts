@@ -1,7 +1,7 @@
 import { create } from "@bufbuild/protobuf";
 import { isProvided, services } from "../core/services";
 import type { TutorialDriver } from "../match/tutorial/engine";
-import { narratorPoses, pictureOfPose } from "../match/tutorial/speech";
+import { narratorPoses } from "../match/tutorial/speech";
 import { UXHighlightElementSchema } from "../schema/generated/game_pb";
 
 const SCRIPT = "__ftue_test__";
@@ -34,7 +34,8 @@ export function createPreview({ target, pose, arrowDirection, text, stop }: Prev
     speech: {
       text,
       place: "top",
-      narrator: pictureOfPose(narratorPoses[pose]!),
+      narrator: narratorPoses[pose],
+      dice: [],
       // Nothing else could be tapped to end it.
       hasContinueButton: !target,
     },

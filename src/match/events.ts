@@ -78,6 +78,7 @@ export interface MatchEvents {
   opponentTurnComplete: { gameOver: boolean };
   /** One shot of either side has landed; a bomb tells of its cells in `bombResult`. */
   shotResolved: ShotResult & { attackerId: number };
+  opponentPassed: undefined;
   /** The player has seen what that shot or bomb did. */
   shotSeen: undefined;
   actionChanged: { action: GameSceneAction; canLeave: boolean };

@@ -1,8 +1,9 @@
 import { useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
-import { narratorPoses, pictureOfPose } from "../../match/tutorial/speech";
+import { narratorPoses } from "../../match/tutorial/speech";
 import { Button } from "../../ui/Button";
+import { Captain } from "../../ui/Captain";
 import { Dialog } from "../../ui/Dialog";
 import { FtueHighlightable } from "../../ui/FtueHighlightable";
 import { Buttons, bind, Section, type ToolProps } from "../kit";
@@ -61,12 +62,11 @@ export function FtueTestDialog({ open }: ToolProps) {
     <Dialog open={open} title="FTUE Test">
       <Section title="Pip Pose">
         <Button
-          class={styles.pose}
           onClick={() => {
             pose.value = poses[(poses.indexOf(pose.value) + 1) % poses.length]!;
           }}
         >
-          <img src={pictureOfPose(narratorPoses[pose.value]!, "png")} alt={pose.value} />
+          <Captain pose={narratorPoses[pose.value]} size={64} />
           {name}
         </Button>
       </Section>

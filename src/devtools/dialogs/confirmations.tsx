@@ -1,8 +1,9 @@
 import { isProvided, services } from "../../core/services";
-import { completionFlag, setPlayerFlag } from "../../match/tutorial/flags";
+import { completionFlag } from "../../match/tutorial/scripts";
 import { appState } from "../../platform/appState";
 import { createAdminDevActionCommand } from "../../simulation/commands";
 import { removeDeviceSaves } from "../../simulation/saves/deviceSaves";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 import { ConfirmDialog } from "../../ui/Dialog";
 import type { ToolProps } from "../kit";
 import { tellFailure } from "../openTools";

@@ -5,9 +5,10 @@ import { gameState } from "../../simulation/gameState";
 import { Button } from "../../ui/Button";
 import { FtueHighlightable, useHighlight } from "../../ui/FtueHighlightable";
 import { useBusy } from "../../ui/useBusy";
-import { isWelcoming } from "../hud/runningScript";
+import { useWithoutToasts } from "../../ui/useWithoutToasts";
 import { GamePageContext } from "../page/matchSession";
 import { boardCells, getShipCells, includesCell } from "../rules/fleet";
+import { isWelcoming } from "../tutorial/scripts";
 import { commitFleetLayout } from "./commitFleet";
 import styles from "./DeployOverlay.module.css";
 import { CELL, cellOffset, placeInUnits, shipFootprint, traySlots } from "./deployArea";
@@ -26,6 +27,7 @@ export function DeployOverlay() {
   const drag = fleet.drag.value;
   const occupied = fleet.layout.value.flatMap((ship) => (ship ? getShipCells(ship) : []));
   const { committableFleet } = fleet;
+  useWithoutToasts();
 
   const autoPlace = () => {
     window.__ftueEmit?.("AutoPlaceTapped");
@@ -37,7 +39,7 @@ export function DeployOverlay() {
   };
   const save = () => {
     window.__ftueEmit?.("SaveAndPlayTapped");
-    if (committableFleet) departure.run(() => commitFleetLayout(match, committableFleet, fleet.method));
+    return committableFleet && departure.run(() => commitFleetLayout(match, committableFleet, fleet.method));
   };
   return (
     <section class={styles.overlay} inert={departure.busy}>
@@ -81,8 +83,8 @@ export function DeployOverlay() {
       <footer class={styles.footer}>
         {committableFleet ? (
           <FtueHighlightable highlightKey="SaveAndPlayButton">
-            <Button look="primary" size="large" haptic="medium" busy={departure.busy} onClick={save}>
-              {text("save_and_play")}
+            <Button look="primary" size="large" haptic="medium" onClick={save}>
+              {departure.busy ? Loc.get("System", "loading_text_ellipsis") : text("save_and_play")}
             </Button>
           </FtueHighlightable>
         ) : (

@@ -33,7 +33,7 @@ export function FleetSetup() {
   const autoPlace = () => {
     window.__ftueEmit?.("AutoPlaceTapped");
     const fleet = autoPlaceFleet(match.config, runtime.random);
-    departure.run(() => commitFleetLayout(match, fleet, "auto"));
+    return departure.run(() => commitFleetLayout(match, fleet, "auto"));
   };
   return (
     <section class={styles.start} inert={departure.busy}>
@@ -65,8 +65,8 @@ export function FleetSetup() {
               </Button>
             </FtueHighlightable>
             <span>{text("or")}</span>
-            <Button size="large" haptic="medium" busy={departure.busy} onClick={autoPlace}>
-              {text("auto_place")}
+            <Button size="large" haptic="medium" onClick={autoPlace}>
+              {departure.busy ? Loc.get("System", "loading_text_ellipsis") : text("auto_place")}
             </Button>
           </div>
         </>

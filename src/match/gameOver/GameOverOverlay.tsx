@@ -118,6 +118,7 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
         <div
           class={`${styles.rewards} ${phase === "claimed" && props.isDuelJourney ? styles.yielding : ""}`}
           data-toast-room
+          role="status"
         >
           {props.rewardsResolved && phase === "results" && (
             <>
@@ -127,10 +128,10 @@ export function GameOverOverlay(props: GameOverOverlayProps) {
                 </div>
               )}
               {flow.leaguePoints > 0 && (
-                <RewardCell
-                  icon="/assets/common/LeaguesIcon.png"
-                  index={flow.xp > 0 ? 1 : 0}
-                >{`+${flow.leaguePoints}`}</RewardCell>
+                <RewardCell icon="/assets/common/LeaguesIcon.png" index={flow.xp > 0 ? 1 : 0}>
+                  {`+${flow.leaguePoints}`}
+                  <span class="unseen">{Loc.get("Leagues", "page_title_leagues")}</span>
+                </RewardCell>
               )}
             </>
           )}

@@ -1,6 +1,7 @@
 import { Loc } from "../../core/texts/loc";
 import { bossIconPath } from "../../live/journey/duelJourneyManager";
 import { Button } from "../../ui/Button";
+import { useWithoutToasts } from "../../ui/useWithoutToasts";
 import styles from "./JourneyCard.module.css";
 
 /** How far the player is on the duel journey after this match. */
@@ -31,6 +32,7 @@ export function JourneyCard({
   isLeaving,
   onNext,
 }: JourneyCardProps) {
+  useWithoutToasts();
   const progress = Math.round((djProgress / (djTotalLevels || 1)) * 100);
   const isComplete = djProgress >= djTotalLevels;
   return (
@@ -45,7 +47,11 @@ export function JourneyCard({
         {djBossAvatar && <img src={bossIconPath(djBossAvatar)} alt="" width={44} height={44} />}
       </div>
       {djLivesTotal > 0 && (
-        <div class={styles.lives}>
+        <div
+          class={styles.lives}
+          role="img"
+          aria-label={`${Loc.get("Events", "duel_journey_lives_label")}: ${djLivesLeft}/${djLivesTotal}`}
+        >
           {Array.from({ length: djLivesTotal }, (_, life) => {
             const look = life < djLivesLeft ? "" : hasLostLife && life === djLivesLeft ? "losing" : "lost";
             return (

@@ -1,6 +1,7 @@
 import { Loc } from "../../core/texts/loc";
 import { Avatar } from "../../ui/Avatar";
 import { Ribbon } from "../../ui/marks";
+import { OUTCOME_TEXTS } from "../outcomeTexts";
 import styles from "./Rival.module.css";
 
 interface RivalProps {
@@ -11,6 +12,8 @@ interface RivalProps {
   /** How many cells of the fleet were hit. */
   damagedCount: number;
 }
+
+const cellsOf = (sizes: readonly number[]) => sizes.reduce((sum, size) => sum + size, 0);
 
 /** One of the two, with what the match left of their fleet. The damage fills it from the first ship on. */
 export const Rival = ({ name, picture, hasWon, shipSizes, damagedCount }: RivalProps) => (
@@ -25,9 +28,13 @@ export const Rival = ({ name, picture, hasWon, shipSizes, damagedCount }: RivalP
       )}
     </div>
     <b class={styles.name}>{name}</b>
-    <div class={styles.fleet}>
+    <div
+      class={styles.fleet}
+      role="img"
+      aria-label={`${Loc.get("Game", OUTCOME_TEXTS.impact)} ${damagedCount}/${cellsOf(shipSizes)}`}
+    >
       {shipSizes.map((size, ship) => {
-        const before = shipSizes.slice(0, ship).reduce((sum, each) => sum + each, 0);
+        const before = cellsOf(shipSizes.slice(0, ship));
         return (
           <div key={ship}>
             {Array.from({ length: size }, (_, cell) => {

@@ -14,8 +14,8 @@ import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { TimerBadge } from "../../ui/TimerBadge";
 import { emitMatchEvent, onMatchEvent, type PlayButtons } from "../events";
 import { GamePageContext } from "../page/matchSession";
+import { isWelcoming } from "../tutorial/scripts";
 import styles from "./ActionRow.module.css";
-import { isWelcoming } from "./runningScript";
 import { TurnRvRewardButton } from "./TurnRvRewardButton";
 
 const WIGGLE_MS = 600;

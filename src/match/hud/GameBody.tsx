@@ -5,16 +5,18 @@ import { Loc } from "../../core/texts/loc";
 import { UxScriptContext } from "../../schema/generated/game_pb";
 import { useHighlight } from "../../ui/FtueHighlightable";
 import { isPlayedByKey } from "../../ui/lastPress";
+import { isCovered } from "../../ui/modal";
 import { FleetSetup } from "../deployment/FleetSetup";
 import { GamePageContext, type MatchSession } from "../page/matchSession";
 import { getShipPlacements } from "../rules/matchFleets";
 import { deserializeMatchGameState } from "../rules/matchState";
+import { isWelcoming } from "../tutorial/scripts";
 import { ActionRow } from "./ActionRow";
+import { BoardTables } from "./BoardTables";
 import styles from "./GameBody.module.css";
 import { KeyTargets } from "./KeyTargets";
 import { MatchResult, type WayOn } from "./MatchResult";
 import { PowerupButton, powerupIcons } from "./PowerupButton";
-import { isWelcoming } from "./runningScript";
 import { Scoreboard } from "./Scoreboard";
 import { ShotReport } from "./ShotReport";
 import { Targeting } from "./Targeting";
@@ -42,13 +44,14 @@ export function GameBody(wayOn: WayOn) {
           <h1 class="unseen">{`${match.playerName} ${Loc.get("Game", "vs")} ${match.opponent.name}`}</h1>
         )}
         <Scoreboard />
-        {isPlaying && !isWelcoming() && !isFirstRoll(match) && <StatusLine />}
+        <StatusLine isShown={isPlaying && !isWelcoming() && !isFirstRoll(match)} />
         <div ref={room.boards} class={styles.boards} />
         <div ref={room.tray} class={styles.tray} />
         {isPlaying && <ButtonArea />}
         <div class={styles.targets}>
           <KeyTargets />
         </div>
+        <BoardTables />
         <ShotReport />
         <Targeting />
         <FleetSetup />
@@ -99,19 +102,19 @@ const placeOf = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLEleme
 /** Where the next press makes sense, best first. */
 const NEXT = [`.${styles.targets} button`, `button:not(.${styles.powerups} button)`];
 
-/** Who plays by keyboard goes on there, once the button that they pressed is gone. */
+/** Who plays by keyboard goes on there, once the button that they pressed is gone, be it the tutorial's. */
 function useNextFocus() {
   const ref = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const hud = ref.current!;
     const goOn = () => {
-      if (!isPlayedByKey() || document.activeElement !== document.body) return;
+      if (!isPlayedByKey() || isCovered() || document.activeElement !== document.body) return;
       const next = NEXT.map((buttons) => hud.querySelector<HTMLElement>(buttons)).find(Boolean);
       next?.focus({ preventScroll: true });
     };
     goOn();
     const observer = new MutationObserver(goOn);
-    observer.observe(hud, { childList: true, subtree: true });
+    observer.observe(document.body, { childList: true, subtree: true });
     return () => observer.disconnect();
   }, []);
   return ref;
@@ -134,13 +137,13 @@ function isFirstRoll({ told }: MatchSession): boolean {
   return told.actionChanged.value.action === "Rolling" && buttons.phase === "play" && buttons.roll;
 }
 
-function StatusLine() {
+function StatusLine({ isShown }: { isShown: boolean }) {
   const { key, params } = useContext(GamePageContext).told.statusText.value;
-  return key ? (
+  return (
     <p class={styles.status} role="status">
-      {Loc.get("Game", key, params)}
+      {isShown && key && Loc.get("Game", key, params)}
     </p>
-  ) : null;
+  );
 }
 
 /** The power-ups beside the dice, and below them what else the player can do. */

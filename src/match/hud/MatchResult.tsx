@@ -1,5 +1,6 @@
 import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
+import { useWithoutToasts } from "../../ui/useWithoutToasts";
 import { GameOverOverlay } from "../gameOver/GameOverOverlay";
 import type { MatchEnd, MatchSession } from "../page/matchSession";
 import { computeScoreboard } from "../rules/scoreboard";
@@ -14,6 +15,7 @@ export interface WayOn {
 /** The game-over screen for this match. It doesn't cover the last shot. */
 export function MatchResult({ match, end, ...wayOn }: WayOn & { match: MatchSession; end: MatchEnd }) {
   const isShown = match.dialogs.result;
+  useWithoutToasts(!isShown.value);
   useEffect(() => {
     match.shotsSeen.then(() => {
       isShown.value = true;

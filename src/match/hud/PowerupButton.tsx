@@ -51,11 +51,7 @@ export function PowerupButton({ kind }: { kind: PowerupKind }) {
   };
   return (
     <div ref={place} class={styles.place}>
-      {tooltip && (
-        <p class={styles.tooltip} role="status">
-          {tooltip}
-        </p>
-      )}
+      <div role="status">{tooltip && <p class={styles.tooltip}>{tooltip}</p>}</div>
       <button
         ref={button}
         type="button"

@@ -4,6 +4,7 @@ import { Loc } from "../../core/texts/loc";
 import { Avatar } from "../../ui/Avatar";
 import { cannedAvatarPath, resolveAvatarUrl } from "../../ui/avatarUrl";
 import { useHighlight } from "../../ui/FtueHighlightable";
+import { OUTCOME_TEXTS } from "../outcomeTexts";
 import { GamePageContext } from "../page/matchSession";
 import styles from "./Scoreboard.module.css";
 import { followSunkShips, type SunkShips } from "./sunkShips";
@@ -54,11 +55,22 @@ interface FleetProps {
 const Fleet = ({ sizes, sunk }: FleetProps) => (
   <div class={styles.fleet}>
     {sizes.map((size) => (
-      <div key={size} class={sunk.has(size) ? styles.sunk : ""}>
-        {Array.from({ length: size }, (_, cell) => (
-          <i key={cell}>{sunk.has(size) && "✖"}</i>
-        ))}
-      </div>
+      <Ship key={size} size={size} isSunk={sunk.has(size)} />
     ))}
   </div>
 );
+
+function Ship({ size, isSunk }: { size: number; isSunk: boolean }) {
+  const name = Loc.get("Game", "ship_size", { size });
+  return (
+    <div
+      class={isSunk ? styles.sunk : ""}
+      role="img"
+      aria-label={isSunk ? `${name}: ${text(OUTCOME_TEXTS.sunk)}` : name}
+    >
+      {Array.from({ length: size }, (_, cell) => (
+        <i key={cell}>{isSunk && "✖"}</i>
+      ))}
+    </div>
+  );
+}

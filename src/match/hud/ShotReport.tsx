@@ -5,16 +5,14 @@ import { onMatchEvent } from "../events";
 import { OUTCOME_TEXTS } from "../outcomeTexts";
 import type { ShotResult } from "../rules/matchState";
 
-/** Tells screen readers what the latest shot did, or the latest bomb. */
+/** Tells screen readers what the scene proclaims: what the latest shot or bomb did, or that the opponent has passed. */
 export function ShotReport() {
   const report = useSignal("");
   useEffect(() => {
-    const tell = (shots: ShotResult[]) => {
-      report.value = shots.map(describe).join(" ");
-    };
     const subscriptions = [
-      onMatchEvent("shotResolved", (shot) => tell([shot])),
-      onMatchEvent("bombResult", ({ bombShots }) => tell(bombShots)),
+      onMatchEvent("shotResolved", (shot) => (report.value = describe(shot))),
+      onMatchEvent("bombResult", ({ bombShots }) => (report.value = describeBomb(bombShots))),
+      onMatchEvent("opponentPassed", () => (report.value = Loc.get("Game", "opponent_passed"))),
     ];
     return () => {
       for (const stop of subscriptions) stop();
@@ -27,7 +25,15 @@ export function ShotReport() {
   );
 }
 
-function describe({ cell: { row, col }, outcome, shipSizeDestroyed }: ShotResult): string {
-  const place = Loc.get("Game", "board_cell", { row, column: col });
-  return `${place}: ${Loc.get("Game", OUTCOME_TEXTS[shipSizeDestroyed ? "sunk" : outcome])}`;
+const nameOf = (outcome: keyof typeof OUTCOME_TEXTS) => Loc.get("Game", OUTCOME_TEXTS[outcome]);
+
+/** What matters comes first: the next turn may cut it short. */
+const describe = ({ cell: { row, col }, outcome, shipSizeDestroyed }: ShotResult) =>
+  `${nameOf(shipSizeDestroyed ? "sunk" : outcome)} ${Loc.get("Game", "board_cell", { row, column: col })}`;
+
+/** Four cells are too many to be heard in time: the hits, or else how near it came. */
+function describeBomb(shots: readonly ShotResult[]): string {
+  const hits = shots.filter(({ outcome }) => outcome === "impact");
+  if (hits.length > 0) return hits.map(describe).join(". ");
+  return nameOf(shots.some(({ outcome }) => outcome === "nearMiss") ? "nearMiss" : "miss");
 }

@@ -6,7 +6,8 @@ import { Button } from "../../ui/Button";
 import { impact } from "../../ui/pressFeedback";
 import { emitMatchEvent, onMatchEvent, type Rect, type ScanRect, type ScanState } from "../events";
 import { GamePageContext } from "../page/matchSession";
-import type { ScanDirection } from "../rules/matchState";
+import type { BoardCell } from "../rules/fleet";
+import { getPlayer, type ScanDirection } from "../rules/matchState";
 import { placeAt } from "./placeAt";
 import styles from "./Targeting.module.css";
 import { useBriefText } from "./useBriefText";
@@ -16,29 +17,22 @@ const text = (key: string, params?: Record<string, number>) => Loc.get("Game", k
 /** While the player chooses where a power-up goes. */
 export function Targeting() {
   const { scanState, repairState, bombState } = useContext(GamePageContext).told;
-  if (scanState.value.active) return <ScanTargeting scan={scanState.value} />;
-  if (repairState.value.active) return <RepairPrompt />;
-  return bombState.value.active ? <Prompt>{text("bomb_select_prompt")}</Prompt> : null;
+  return (
+    <>
+      {scanState.value.active && <ScanTargets scan={scanState.value} />}
+      <div class={styles.prompt} role="status">
+        {scanState.value.active && <ScanPrompt />}
+        {repairState.value.active && <RepairPrompt />}
+        {bombState.value.active && text("bomb_select_prompt")}
+      </div>
+    </>
+  );
 }
-
-const Prompt = ({ isResult, children }: { isResult?: boolean; children: string }) => (
-  <p class={`${styles.prompt} ${isResult ? styles.result : ""}`} role="status">
-    {children}
-  </p>
-);
 
 type RunningScan = Extract<ScanState, { active: true }>;
 
-function ScanTargeting({ scan }: { scan: RunningScan }) {
+function ScanTargets({ scan }: { scan: RunningScan }) {
   const chosen = useSignal<Rect | null>(null);
-  const result = useSignal("");
-  useEffect(
-    () =>
-      onMatchEvent("scanResult", ({ detectedCount }) => {
-        result.value = detectedCount > 0 ? "scan_object_detected" : "scan_no_objects";
-      }),
-    [],
-  );
   const select = (direction: ScanDirection, { index }: ScanRect) => {
     if (chosen.peek() || (window.__ftueBoardClicksBlocked && services.ftue.isScriptActive)) return;
     window.__ftueEmit?.("ScanTargetSelected");
@@ -58,18 +52,34 @@ function ScanTargeting({ scan }: { scan: RunningScan }) {
       <img src="/assets/korvane/ArrowPU.png" alt="" />
     </Button>
   );
+  if (chosen.value) return <div class={styles.strip} style={placeAt(chosen.value)} />;
   return (
     <>
-      {chosen.value ? (
-        <div class={styles.strip} style={placeAt(chosen.value)} />
-      ) : (
-        <>
-          {scan.rowRects.map(arrow("row", "scan_row"))}
-          {scan.colRects.map(arrow("col", "scan_column"))}
-        </>
-      )}
-      <Prompt isResult={result.value !== ""}>{text(result.value || "scan_select_prompt")}</Prompt>
+      {scan.rowRects.map(arrow("row", "scan_row"))}
+      {scan.colRects.map(arrow("col", "scan_column"))}
     </>
+  );
+}
+
+/** Screen readers also hear where something was found: its flags are painted. */
+function ScanPrompt() {
+  const { state, myId } = useContext(GamePageContext);
+  const found = useSignal<BoardCell[] | null>(null);
+  useEffect(
+    () =>
+      onMatchEvent("scanResult", () => {
+        found.value = getPlayer(state.peek()!, myId)!.scans.at(-1)!.detectedCells;
+      }),
+    [],
+  );
+  if (!found.value) return text("scan_select_prompt");
+  return (
+    <p class={styles.result}>
+      {text(found.value.length > 0 ? "scan_object_detected" : "scan_no_objects")}{" "}
+      <span class="unseen">
+        {found.value.map(({ row, col }) => text("board_cell", { row, column: col })).join("; ")}
+      </span>
+    </p>
   );
 }
 
@@ -91,5 +101,5 @@ function RepairPrompt() {
       }),
     [],
   );
-  return isRepaired.value ? null : <Prompt>{refusal || text("repair_select_prompt")}</Prompt>;
+  return isRepaired.value ? null : refusal || text("repair_select_prompt");
 }

@@ -5,6 +5,7 @@ import { TurnProgressChestManager } from "../../simulation/progression/turnProgr
 import { OPPONENTS } from "../rules/opponents";
 import { BOT, ME } from "../rules/testMatch";
 import { FtueEventBus } from "../tutorial/eventBus";
+import { FtueManager } from "../tutorial/manager";
 import { MatchSession } from "./matchSession";
 
 type World = NonNullable<Parameters<typeof startTestGame>[0]>;
@@ -25,7 +26,7 @@ export function startTestSession(
     sounds: { playSfx() {} },
     haptics: { impact() {}, notification() {} },
     interstitialPlanner: { getTurnPrompt() {} },
-    ftue: { activeDriver: null, isScriptActive: false, lookForScripts() {}, forceComplete() {} },
+    ftue: new FtueManager(),
     ftueEvents: new FtueEventBus(),
     ...stands,
   });

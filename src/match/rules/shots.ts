@@ -1,8 +1,8 @@
 /** Shots, and the turns that record them. */
 
-import { type BoardCell, distanceToShip, isShipFullySunk } from "./fleet";
+import { type BoardCell, distanceToShip, includesCell, isShipFullySunk } from "./fleet";
 import { isTurnOver, type MatchConfig } from "./matchConfig";
-import { addDamagedCell } from "./matchFleets";
+import { addDamagedCell, getDamagedCells } from "./matchFleets";
 import { getOpponentOf, type MatchGameState, type MatchTurn, type ShotResult } from "./matchState";
 
 /** What a shot at this cell would do; changes nothing. */
@@ -103,6 +103,13 @@ export function getShotsFiredBy(state: MatchGameState, playerId: number): ShotRe
     if (turn.playerId === playerId) shots.push(...getShotsOfTurn(turn));
   }
   return shots;
+}
+
+/** What the opponent's shots have left on a player's board: a cell that was repaired shows none. */
+export function getShotsTakenBy(state: MatchGameState, playerId: number): ShotResult[] {
+  const damaged = getDamagedCells(state, playerId);
+  const shots = getShotsFiredBy(state, getOpponentOf(state, playerId)?.playerId ?? 0);
+  return shots.filter(({ cell, outcome }) => outcome !== "impact" || includesCell(damaged, cell));
 }
 
 export function getCellsTargetedBy(state: MatchGameState, playerId: number): BoardCell[] {

@@ -34,6 +34,7 @@ export class DiceTray3 {
     this.checkMarks = layer.dice.map(() => {
       const mark = new Image(CHECK_PX, CHECK_PX);
       mark.src = "/assets/korvane/CheckIcon.png";
+      mark.alt = "";
       mark.style.cssText =
         "position: absolute; z-index: var(--layer-dice); pointer-events: none; translate: 4px -7px; filter: drop-shadow(0 2px 2px rgb(0 0 0 / 0.4))";
       return mark;

@@ -33,6 +33,7 @@ export async function playOpponentTurn(stage: MatchStage, isOwnBoardShown = fals
   for (const shot of playBotTurn(state, bot, config, () => services.time.nowMs)) {
     stage.sendMatchState();
     if (!shot) {
+      stage.send("opponentPassed");
       await playPassBanner(stage.scene, stage.bannerPlace);
       continue;
     }

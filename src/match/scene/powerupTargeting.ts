@@ -9,6 +9,7 @@ import {
   createUseScanPowerupCommand,
 } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 import type { MatchEvents, Point, Rect, ScanRect } from "../events";
 import { type BoardCell, includesCell } from "../rules/fleet";
 import { getDamagedCells, getRepairableDamagedCells, removeDamagedCell } from "../rules/matchFleets";
@@ -25,7 +26,6 @@ import {
 } from "../rules/powerups";
 import { recordTurn } from "../rules/shots";
 import { readPowerupTuning } from "../tuning";
-import { setPlayerFlag } from "../tutorial/flags";
 import { playImpactBurst } from "./effects";
 import type { PlayerTurn, TurnEnd } from "./playerTurn";
 import type { MatchStage } from "./stage";
@@ -283,8 +283,7 @@ export class PowerupTargeting {
       return;
     }
     this.stage.enemyBoard.setBombPreview(null);
-    const isIntroduced =
-      services.ftue.isScriptActive && services.ftue.activeDriver?.scriptEtid === BOMB_INTRO;
+    const isIntroduced = services.ftue.isRunning(BOMB_INTRO);
     if (wasTap && fromButton && this.isBombArmed && !isIntroduced) this.leaveBomb();
     else this.isBombArmed = true;
   }

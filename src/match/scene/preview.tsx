@@ -1,6 +1,7 @@
 import { signal } from "@preact/signals";
 import { render } from "preact";
 import { ContentManager } from "../../core/content/contentManager";
+import { Preferences } from "../../core/preferences";
 import { provide, services } from "../../core/services";
 import { HapticsManager } from "../../core/sound/hapticsManager";
 import { SoundManager } from "../../core/sound/soundManager";
@@ -81,6 +82,7 @@ const status = signal("");
 async function startServices(): Promise<void> {
   const content = new ContentManager();
   provide("time", new TimeManager());
+  provide("preferences", new Preferences());
   provide("content", content);
   provide("requirements", new RequirementManager());
   provide("sounds", new SoundManager());

@@ -8,18 +8,12 @@ import {
   type Point,
   type Rect,
 } from "../events";
-import { includesCell } from "../rules/fleet";
 import type { MatchConfig } from "../rules/matchConfig";
-import { getDamagedCells, getShipPlacements, getSunkShips } from "../rules/matchFleets";
-import {
-  type MatchGameState,
-  type MatchPhase,
-  type ShotResult,
-  serializeMatchGameState,
-} from "../rules/matchState";
+import { getShipPlacements, getSunkShips } from "../rules/matchFleets";
+import { type MatchGameState, type MatchPhase, serializeMatchGameState } from "../rules/matchState";
 import { getScannedDetectedCells } from "../rules/powerups";
 import type { FtueMatchConfig } from "../rules/scriptedMatch";
-import { getShotsFiredBy } from "../rules/shots";
+import { getShotsFiredBy, getShotsTakenBy } from "../rules/shots";
 import { createPlayerTurnState } from "../rules/turnState";
 import { BOARD_BASE_PX } from "./boardTextures";
 import { BoardView } from "./boardView";
@@ -229,12 +223,9 @@ export class MatchStage {
   }
 
   refreshPlayerBoard(): void {
-    const { state, myId, opponentId } = this.match;
-    const damaged = getDamagedCells(state, myId);
-    const isRepaired = ({ outcome, cell }: ShotResult) =>
-      outcome === "impact" && !includesCell(damaged, cell);
+    const { state, myId } = this.match;
     this.ownBoard.renderShips(getShipPlacements(state, myId));
-    this.ownBoard.renderShots(getShotsFiredBy(state, opponentId).filter((shot) => !isRepaired(shot)));
+    this.ownBoard.renderShots(getShotsTakenBy(state, myId));
     this.ownBoard.renderShipFx(getSunkShips(state, myId));
   }
 }

@@ -72,7 +72,7 @@ it("waits without a word where the script has none", async () => {
     Action: { case: "tutorialOverlay", value: { showContinueButton: true } },
     showUnderlay: true,
   });
-  expect(screen.queryByRole("status")).toBeNull();
+  expect(screen.getByRole("status").textContent).toBe("");
   await press("Tap to continue");
   expect(services.ftue.isScriptActive).toBe(false);
 });
@@ -133,7 +133,9 @@ it("stops speaking once something to tap comes up behind the speech", async () =
     highlightElements: [{ name: "SaveAndPlayButton" }],
     AdvancementCriteria: until("FleetDeployed"),
   });
-  const isSeen = () => screen.getByRole("status", { hidden: true }).style.visibility !== "hidden";
+  const isSeen = () =>
+    (screen.getByRole("status", { hidden: true }).firstElementChild as HTMLElement).style.visibility !==
+    "hidden";
   await stand(500);
   expect(isSeen()).toBe(true);
   await stand(700);

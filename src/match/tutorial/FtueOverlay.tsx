@@ -5,6 +5,7 @@ import { services } from "../../core/services";
 import { Loc } from "../../core/texts/loc";
 import { runtime } from "../../platform/runtime";
 import { Button } from "../../ui/Button";
+import { Captain, captainPicture } from "../../ui/Captain";
 import { isPlayedByKey } from "../../ui/lastPress";
 import { useLingering } from "../../ui/modal";
 import { guardPresses } from "../../ui/pressGuard";
@@ -12,7 +13,7 @@ import type { Rect } from "../events";
 import { touchedAt } from "../hud/tapOn";
 import styles from "./FtueOverlay.module.css";
 import { type Arrow, cutOut, findSpots, noSpots } from "./highlights";
-import { narratorPictures, type Speech } from "./speech";
+import { narratorPoses, type Speech } from "./speech";
 
 const FADE_MS = 150;
 /** The second of two quick taps isn't meant for the message that has come in between. */
@@ -24,7 +25,7 @@ export function FtueOverlay() {
   const driver = ftue.isScriptActive ? ftue.activeDriver : null;
   const { holes, arrows, areCovered } = useSpots(driver !== null);
   useEffect(() => {
-    if (driver) for (const picture of narratorPictures) new Image().src = picture;
+    if (driver) for (const pose of Object.values(narratorPoses)) new Image().src = captainPicture(pose);
   }, [driver]);
   const speech = (!areCovered && driver?.speech) || null;
   const pointsRight = holes.some(({ x, width }) => x + width / 2 > innerWidth / 2);
@@ -49,12 +50,14 @@ export function FtueOverlay() {
         onTap={() => goOn()}
       />
       <Arrows arrows={arrows} />
-      <SpeechBubble
-        speech={speech?.text ? speech : null}
-        side={pointsRight ? "left" : "right"}
-        holes={holes}
-        onContinue={() => goOn("TutorialButton")}
-      />
+      <div role="status">
+        <SpeechBubble
+          speech={speech?.text ? speech : null}
+          side={pointsRight ? "left" : "right"}
+          holes={holes}
+          onContinue={() => goOn("TutorialButton")}
+        />
+      </div>
     </>,
     document.body,
   );
@@ -161,7 +164,8 @@ function useLitFocus(isShown: boolean, holes: readonly Rect[]) {
       before.current = null;
     };
   }, [isShown]);
-  useEffect(() => {
+  // At once: a focus that moves later cuts off what screen readers have begun to say.
+  useLayoutEffect(() => {
     if (isShown) leaveDark();
   }, [isShown, holes]);
   return dark;
@@ -212,16 +216,23 @@ function SpeechBubble({ speech, side, holes, onContinue }: SpeechBubbleProps) {
     ref.current.style.visibility = isInTheWay ? "hidden" : "";
   }, [speech, holes]);
   if (!useLingering(speech !== null, FADE_MS) || !last.current.speech) return null;
-  const { text, place, narrator, hasContinueButton } = last.current.speech;
+  const { text, place, narrator, hasContinueButton, dice } = last.current.speech;
   return (
     <div
       ref={ref}
       class={`${styles.speech} ${styles[place]} ${styles[last.current.side]} ${speech ? "" : styles.leaving}`}
-      role="status"
     >
-      {narrator && <img src={narrator} alt="" width={140} height={140} />}
+      {narrator && <Captain pose={narrator} size={140} />}
       <div class={`${styles.bubble} ${narrator ? styles.spoken : ""}`}>
-        <p>{text}</p>
+        <p>
+          {text}
+          {dice.length > 0 && (
+            <span class="unseen">
+              {" "}
+              {dice.map((value) => Loc.get("Game", "die_value", { value })).join(", ")}
+            </span>
+          )}
+        </p>
         {hasContinueButton && (
           <Button look="primary" onClick={onContinue}>
             {Loc.get("FTUE", "continue_button")}

@@ -10,8 +10,9 @@ import type {
   UxScriptComponent,
 } from "../../schema/generated/game_pb";
 import { gameState } from "../../simulation/gameState";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 import { emitMatchEvent } from "../events";
-import { completionFlag, setPlayerFlag } from "./flags";
+import { completionFlag } from "./scripts";
 import { readSpeech, type Speech } from "./speech";
 import { type FtueActionHandler, matches, resolveActionHandler, resolveAdvancementCriteria } from "./steps";
 

@@ -3,9 +3,9 @@ import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import type { RequirementSet, UxScriptContext } from "../../schema/generated/game_pb";
 import { gameState } from "../../simulation/gameState";
+import { setPlayerFlag } from "../../simulation/setPlayerFlag";
 import { FtueDriver, type TutorialDriver } from "./engine";
-import { completionFlag, setPlayerFlag } from "./flags";
-import { type FtueScriptEntry, readScripts, startsIn } from "./scripts";
+import { completionFlag, type FtueScriptEntry, readScripts, startsIn } from "./scripts";
 
 declare module "../../simulation/outside" {
   interface Tutorial extends FtueManager {}
@@ -35,6 +35,11 @@ export class FtueManager {
 
   get isScriptActive(): boolean {
     return this.activeDriver?.isActive ?? false;
+  }
+
+  /** Whether this script leads the player now. */
+  isRunning(scriptEtid: string): boolean {
+    return this.isScriptActive && this.activeDriver?.scriptEtid === scriptEtid;
   }
 
   /** Starts the first script that is due here. The modifier names the occasion. */

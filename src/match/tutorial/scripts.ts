@@ -25,3 +25,8 @@ export function readScripts(): FtueScriptEntry[] {
 export function startsIn({ script }: FtueScriptEntry, context: UxScriptContext, modifier: number): boolean {
   return script.contexts.some((each) => each.context === context && each.contextModifierInt === modifier);
 }
+
+export const completionFlag = (scriptEtid: string) => `ftue_complete_${scriptEtid}`;
+
+/** The player's very first match has less to read and to press. */
+export const isWelcoming = () => services.ftue.isRunning("e_ftue_korvane_welcome");

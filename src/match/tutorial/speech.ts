@@ -6,9 +6,11 @@ export interface Speech {
   /** Empty where she lets the screen speak for itself. */
   text: string;
   place: "top" | "center" | "bottom";
-  /** Her picture, where the step shows her. */
+  /** Her pose, where the step shows her. */
   narrator?: string;
   hasContinueButton: boolean;
+  /** The numbers on the dice that its arrows point at. */
+  dice: readonly string[];
 }
 
 const places: { [type in Place]?: Speech["place"] } = {
@@ -17,7 +19,7 @@ const places: { [type in Place]?: Speech["place"] } = {
   [Place.HalfBottomCenter]: "bottom",
 };
 
-/** Her poses, as content names them, with the names of their pictures. */
+/** Her poses, as content names them, with those of her pictures. */
 export const narratorPoses: Record<string, string> = {
   NarratorIdle: "idle",
   NarratorPoint: "point",
@@ -25,20 +27,14 @@ export const narratorPoses: Record<string, string> = {
   NarratorWink: "wink",
 };
 
-/** `kind`: "gif" where she moves, "png" where she stands still. */
-export const pictureOfPose = (pose: string, kind = "gif"): string =>
-  `/assets/common/narrator/narrator_${pose}.${kind}`;
-
-export const narratorPictures = Object.values(narratorPoses).map((pose) => pictureOfPose(pose));
-
 export function readSpeech(action: UXScriptAction | null): Speech | null {
   if (action?.Action.case !== "tutorialOverlay") return null;
   const { bodyText, overlayType, gestureType, showContinueButton } = action.Action.value;
-  const pose = narratorPoses[gestureType];
   return {
     text: contentText(bodyText),
     place: places[overlayType] ?? "center",
-    narrator: pose && pictureOfPose(pose),
+    narrator: narratorPoses[gestureType],
     hasContinueButton: showContinueButton,
+    dice: action.highlightElements.flatMap(({ arrowTargetKeys }) => arrowTargetKeys),
   };
 }
