@@ -155,7 +155,7 @@ def sparkle(seed, length, count):
 
 
 def popup_open_whoosh():
-    return mix((0, 1, sweep(0.5, 12, 260, 2300, 0.62)), (0, 0.35, sweep(0.5, 13, 900, 5200, 0.62, 0.9)))
+    return mix((0, 1, sweep(0.5, 12, 260, 2300, 0.25, 0.6, 1)), (0, 0.35, sweep(0.5, 13, 900, 5200, 0.25, 0.9, 1)))
 
 
 def popup_open():
@@ -237,7 +237,7 @@ def chest_open():
     creak = mix(
         *[
             (
-                0.09 + 0.2 * (1 - (1 - i / 16) ** 1.3),
+                0.09 + 0.36 * (1 - (1 - i / 16) ** 1.3),
                 0.07 + 0.006 * i,
                 struck(0.05, [(430 + 16 * i, 1, 0.03), (1150 + 30 * i, 0.5, 0.02)], i, 2500),
             )
@@ -246,14 +246,14 @@ def chest_open():
     )
     chord = notes(
         [
-            *[(0.28 + 0.04 * i, n, 92, 1.1, CELESTA) for i, n in enumerate([D5, FS5, A5, D6])],
-            (0.44, FS6, 80, 1.0, MUSIC_BOX),
-            (0.28, D4, 70, 1.1, HARP),
-            (0.32, A4, 70, 1.1, HARP),
+            *[(0.58 + 0.04 * i, n, 92, 1.1, CELESTA) for i, n in enumerate([D5, FS5, A5, D6])],
+            (0.74, FS6, 80, 1.0, MUSIC_BOX),
+            (0.58, D4, 70, 1.1, HARP),
+            (0.62, A4, 70, 1.1, HARP),
         ],
-        1.6,
+        1.9,
     )
-    return room(mix((0, 0.5, latch), (0, 1, creak), (0, 4.5, chord), (0.42, 0.4, sparkle(29, 0.8, 18))), 0.18, 0.7)
+    return room(mix((0, 0.5, latch), (0, 1, creak), (0, 4.5, chord), (0.72, 0.4, sparkle(29, 0.8, 18))), 0.18, 0.7)
 
 
 def gift_open():
@@ -367,7 +367,7 @@ HEARD = {
     "Win": (win, 0),
     "Lose": (lose, -1),
     "AwardPopup": (award_popup, -1),
-    "Charming Achievement": (charming_achievement, 0),
+    "Charming Achievement": (charming_achievement, -3),
     "Elevating Level-Up Bells": (elevating_level_up_bells, 0),
     "CashRegister2": (cash_register, -1),
     "ChestAppear": (chest_appear, -1),

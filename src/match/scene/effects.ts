@@ -154,6 +154,8 @@ export function setOnFire(scene: Scene, places: readonly Point[], cellSize: numb
     scene.add.particles(0, -height * cellSize, "puff", {
       ...config,
       frequency: everyMs / places.length,
+      // Each look at the board kindles it anew, and nobody is to see it go out.
+      advance: 800,
       emitZone: {
         type: "random",
         source: {
