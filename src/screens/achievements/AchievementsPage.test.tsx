@@ -52,6 +52,7 @@ async function openPage(...[achievements, player, groups]: Parameters<typeof sta
   const game = await startAchievements(achievements, player, groups);
   let total = 90;
   const level = () => Math.floor(total / 100);
+  provide("ftue", { isRunning: () => false } as never);
   provide("levels", {
     isInit: true,
     defaultConfigEtid: LADDER,

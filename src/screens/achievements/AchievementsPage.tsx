@@ -101,6 +101,8 @@ function Achievements() {
 /** It may lie far below the goals of the day, for which the rows make place first. */
 async function showFirstClaim(list: Element | null): Promise<void> {
   await pause(SLIDE_MS + 100);
+  // Who is told of the daily tasks is to see them.
+  if (services.ftue.isRunning("e_ftue_tasks_intro")) return;
   const claim = list?.parentElement?.querySelector("[data-claim]");
   claim?.scrollIntoView({ block: "center", behavior: "smooth" });
 }
