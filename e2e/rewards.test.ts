@@ -36,7 +36,7 @@ test("a claim leads through chest, new dice and new level, and back to the next 
   await playOnAs(page, save);
   const button = (name: string) => page.getByRole("button", { name, exact: true }).first();
   const dialog = (name: string) => page.getByRole("dialog", { name });
-  const claimFor = (reward: string) => page.locator(`button:has(+ ${reward})`).first();
+  const claimFor = (reward: string) => page.locator(`main button:has(+ ${reward})`).first();
   await page.getByRole("button", { name: /^Achievements/ }).click();
   await press(claimFor("div"), dialog("Level Up"));
   await button("Collect").click();

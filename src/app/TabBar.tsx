@@ -56,11 +56,9 @@ function TabButton({ tab }: { tab: Tab }) {
           <CountBubble count={waiting} />
         </span>
       </Button>
-      {isExplained.value && (
-        <span class={styles.tooltip} role="status">
-          {Loc.get("App", "coming_soon")}
-        </span>
-      )}
+      <div role="status">
+        {isExplained.value && <p class={styles.tooltip}>{Loc.get("App", "coming_soon")}</p>}
+      </div>
     </FtueHighlightable>
   );
 }

@@ -33,7 +33,7 @@ export function LeaderboardRow({
   return (
     <Card class={`${styles.row} ${styles[zone]} ${isMe ? styles.me : ""}`} aria-current={isMe || undefined}>
       <span class={`${styles.rank} ${medal ? styles[medal] : ""}`}>{place}</span>
-      <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl)} alt={name} size={44} />
+      <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl)} size={44} />
       <span class={styles.name}>{name}</span>
       <span class={styles.score}>
         {score.toLocaleString(Loc.language)} {unit}

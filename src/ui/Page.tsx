@@ -1,8 +1,10 @@
 import type { ComponentChildren } from "preact";
+import { useEffect, useRef } from "preact/hooks";
 import { Loc } from "../core/texts/loc";
 import { Button } from "./Button";
 import { Captain } from "./Captain";
 import { Icon } from "./icons";
+import { isPlayedByKey } from "./lastPress";
 import styles from "./Page.module.css";
 import { ScrollArea } from "./ScrollArea";
 
@@ -16,10 +18,21 @@ interface PageHeaderProps {
 export const PageHeader = ({ title, left, right }: PageHeaderProps) => (
   <header class={styles.header}>
     <div>{left}</div>
-    <h1 class={title.length > 14 ? styles.long : ""}>{title}</h1>
+    <PageTitle class={title.length > 14 ? styles.long : ""}>{title}</PageTitle>
     <div>{right}</div>
   </header>
 );
+
+/** Takes the keyboard when the button that led here has gone, so that screen readers say where the player is. */
+export function PageTitle(props: { class: string | undefined; children: string }) {
+  const ref = useRef<HTMLHeadingElement>(null);
+  useEffect(() => {
+    if (isPlayedByKey() && document.activeElement === document.body) {
+      ref.current!.focus({ preventScroll: true });
+    }
+  }, []);
+  return <h1 ref={ref} tabIndex={-1} {...props} />;
+}
 
 const HeaderButton = (props: { label: string; icon: "Back" | "Help"; onClick: () => unknown }) => (
   <Button

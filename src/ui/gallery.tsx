@@ -16,11 +16,11 @@ import styles from "./gallery.module.css";
 import { Icon, type IconName } from "./icons";
 import { LeaderboardRow } from "./LeaderboardRow";
 import { CollectionBadge, LeagueBadge, LevelBadge } from "./levelBadges";
-import { Badge, CountBubble, Ribbon } from "./marks";
+import { Badge, CountBubble, DoneMark, LockMark, Ribbon } from "./marks";
 import { Cheer, FullScreenOverlay, LoadingOverlay, Spinner } from "./Overlay";
 import { BackButton, EmptyState, PageHeader } from "./Page";
 import { ProgressBar } from "./ProgressBar";
-import { Chest, RewardCell } from "./Reward";
+import { Chest, RewardCell, VideoIcon } from "./Reward";
 import { RESOURCE_ICONS } from "./resourceIcons";
 import { Switch } from "./Switch";
 import { TimerBadge } from "./TimerBadge";
@@ -91,6 +91,9 @@ const Buttons = () => (
       </Button>
       <Button look="buy">
         <img src={RESOURCE_ICONS.gem} alt="" width={24} height={24} /> 250
+      </Button>
+      <Button look="buy">
+        <VideoIcon /> Free
       </Button>
       <Button look="primary" size="small">
         Claim
@@ -215,6 +218,8 @@ const Rewards = () => (
       <CountBubble count={4} />
       <Chest type="supergold" />
     </Card>
+    <DoneMark />
+    <LockMark />
   </Section>
 );
 

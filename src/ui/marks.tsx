@@ -1,4 +1,5 @@
 import type { ComponentChildren } from "preact";
+import { Loc } from "../core/texts/loc";
 import styles from "./marks.module.css";
 
 type Tone = "brass" | "coral" | "kelp" | "dusk" | "sea" | "plain";
@@ -25,3 +26,24 @@ export const CountBubble = ({ count }: { count: number }) =>
       {count > 99 ? "99+" : count}
     </span>
   ) : null;
+
+/** On what the player has behind them. */
+export const DoneMark = ({ size = 36, class: extraClass }: { size?: number; class?: string }) => (
+  <img
+    class={extraClass}
+    src="/assets/common/check.svg"
+    alt={Loc.get("Achievements", "completed_label")}
+    width={size}
+    height={size}
+  />
+);
+
+/** On what isn't open to them yet. */
+export const LockMark = ({ size = 32 }: { size?: number }) => (
+  <img
+    src="/assets/common/lock.svg"
+    alt={Loc.get("Collection", "collection_level_locked")}
+    width={size}
+    height={size}
+  />
+);

@@ -24,8 +24,8 @@ it.each<[string, button: string, Purse, answer: boolean | null, gemsLeft: number
   ["comes back for gems", "Gems 25", { gems: 30 }, true, 5],
   ["comes back for gems that are bought for it", "Gems 25", { gems: 0, buys: 40 }, true, 15],
   ["waits for enough gems", "Gems 25", { gems: 20, buys: 4 }, null, 24],
-  ["comes back for a video", "FREE", { gems: 0, watches: true }, true, 0],
-  ["waits for the whole video", "FREE", { gems: 0 }, null, 0],
+  ["comes back for a video", "Watch FREE", { gems: 0, watches: true }, true, 0],
+  ["waits for the whole video", "Watch FREE", { gems: 0 }, null, 0],
   ["stays lost if the player likes", "Start from zero", { gems: 30 }, false, 30],
 ])("a lost streak %s", async (_, button, { gems, buys = 0, watches = false }, answer, gemsLeft) => {
   const { player } = startTestSession(

@@ -8,7 +8,7 @@ import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { payGems } from "../../ui/payGems";
 import { playSfx } from "../../ui/pressFeedback";
-import { Picture } from "../../ui/Reward";
+import { Picture, VideoIcon } from "../../ui/Reward";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { useBusy } from "../../ui/useBusy";
 import { getKeepStreakCost, isRvOptionAvailable } from "../rules/streakOffer";
@@ -61,7 +61,7 @@ export function KeepStreakDialog({ prevWinStreak, open, onDone }: KeepStreakDial
           </Button>
           {isRvOptionAvailable(gemCost, tuning) && (
             <Button look="buy" haptic="heavy" disabled={busy} onClick={keepBy(watchVideo)}>
-              <img src="/assets/currency/RVIcon.svg" alt="" width={26} height={26} />
+              <VideoIcon />
               {text("keep_streak_free")}
             </Button>
           )}
@@ -89,6 +89,7 @@ function restoreStreak(streak: number): void {
     stats.currentWinStreak = streak;
     stats.prevWinStreak = 0;
   });
+  services.simulation.forceSaveNow();
   services.haptics.notification();
   playSfx(SfxId.AwardPopup);
 }

@@ -7,7 +7,7 @@ import { createRewardGrantsCommand } from "../../simulation/commands";
 import { gameState } from "../../simulation/gameState";
 import type { GrantRecord } from "../../simulation/grantRecord";
 import { Button } from "../../ui/Button";
-import { Picture } from "../../ui/Reward";
+import { Picture, VideoIcon } from "../../ui/Reward";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { showRewards } from "../../ui/showRewards";
 import { emitMatchEvent } from "../events";
@@ -39,7 +39,7 @@ export function TurnRvRewardButton({ onClaimed }: { onClaimed?: () => void }) {
         {text("turn_rv_header")} <Picture src={RESOURCE_ICONS.gem} />x{shownAmount}
       </span>
       <span class={styles.claim}>
-        <img src="/assets/currency/RVIcon.svg" alt="" />
+        <VideoIcon />
         {text("claim")}
       </span>
       <span class={styles.free}>{Loc.get("App", "free")}</span>

@@ -3,6 +3,7 @@ import { SfxId } from "../../core/sound/sfxId";
 import { Loc } from "../../core/texts/loc";
 import { Button } from "../../ui/Button";
 import { Card } from "../../ui/Card";
+import { DoneMark } from "../../ui/marks";
 import { ProgressBar } from "../../ui/ProgressBar";
 import { Chest, Picture } from "../../ui/Reward";
 import { resourceIcon } from "../../ui/resourceIcons";
@@ -21,7 +22,10 @@ export const AchievementRow = ({ vm, onClaim, compact }: AchievementRowProps) =>
   const { isComplete, isClaimable } = vm;
   const looks = [styles.row, compact && styles.compact, isComplete && styles.complete];
   return (
-    <Card class={[...looks, isClaimable && styles.claimable].filter(Boolean).join(" ")}>
+    <Card
+      label={vm.description}
+      class={[...looks, isClaimable && styles.claimable].filter(Boolean).join(" ")}
+    >
       <div class={styles.text}>
         {compact && <b>{vm.name}</b>}
         {!(compact && isComplete) && <p>{vm.description}</p>}
@@ -29,12 +33,7 @@ export const AchievementRow = ({ vm, onClaim, compact }: AchievementRowProps) =>
       </div>
       <div class={styles.side}>
         {isComplete ? (
-          <img
-            src="/assets/common/check.svg"
-            alt={Loc.get("Achievements", "completed_label")}
-            width={36}
-            height={36}
-          />
+          <DoneMark />
         ) : (
           <>
             {isClaimable && <ClaimButton vm={vm} onClaim={onClaim} />}

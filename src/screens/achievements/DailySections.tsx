@@ -12,7 +12,7 @@ import { Button } from "../../ui/Button";
 import { Card } from "../../ui/Card";
 import { formatClock } from "../../ui/duration";
 import { gameNow } from "../../ui/gameClock";
-import { Badge } from "../../ui/marks";
+import { Badge, DoneMark } from "../../ui/marks";
 import { Chest } from "../../ui/Reward";
 import { showRewards } from "../../ui/showRewards";
 import { TimerBadge } from "../../ui/TimerBadge";
@@ -53,14 +53,12 @@ function GoalCard({ goal, onClaim }: { goal: AchievementVM; onClaim: Claim }) {
   const { description, chestType, isClaimable, isComplete } = goal;
   const looks = [styles.goal, isClaimable && styles.claimable, isComplete && styles.complete];
   return (
-    <Card class={looks.filter(Boolean).join(" ")}>
+    <Card label={description} class={looks.filter(Boolean).join(" ")}>
       {chestType && <Chest type={chestType} size={84} pulsing={isClaimable} />}
       <b>{description}</b>
       {!isComplete && <Progress vm={goal} />}
       {isClaimable && <ClaimButton vm={goal} onClaim={onClaim} />}
-      {isComplete && (
-        <img src="/assets/common/check.svg" alt={text("completed_label")} width={36} height={36} />
-      )}
+      {isComplete && <DoneMark />}
     </Card>
   );
 }

@@ -6,12 +6,13 @@ import { gameState } from "../../simulation/gameState";
 import { playerChanges } from "../../simulation/playerChanges";
 import type { CollectionReward } from "../../simulation/progression/collectionTrack";
 import { Button } from "../../ui/Button";
-import { getTileSetIcon } from "../../ui/dice/tileSetLook";
+import { getTileSetIcon, getTileSetName } from "../../ui/dice/tileSetLook";
 import { useHighlight } from "../../ui/FtueHighlightable";
 import { FullScreenPage } from "../../ui/FullScreenPage";
 import { CollectionBadge } from "../../ui/levelBadges";
+import { LockMark } from "../../ui/marks";
 import { BackButton, HelpButton, PageHeader } from "../../ui/Page";
-import { chestPicture, Picture } from "../../ui/Reward";
+import { Chest, Picture } from "../../ui/Reward";
 import { resourceIcon } from "../../ui/resourceIcons";
 import { ScrollArea } from "../../ui/ScrollArea";
 import { CollectionHelp } from "./CollectionHelp";
@@ -118,11 +119,9 @@ function Rung({ reward, state }: RungProps) {
       <b>{collectionLevelThreshold}</b>
       <div class={`${styles.reward} ${styles[state]} ${tileSetUnlockEtid > 0 ? styles.set : ""}`}>
         <div class={styles.card}>
-          <Picture src={pictureOf(reward)} size={64} />
+          <Prize reward={reward} />
           {amount > 0 && <span class={styles.amount}>x{amount}</span>}
-          {state === "locked" && (
-            <img src="/assets/common/lock.svg" alt={text("collection_level_locked")} width={32} />
-          )}
+          {state === "locked" && <LockMark />}
           {state === "claimed" && (
             <img src="/assets/common/check.svg" alt={text("collection_level_claimed")} width={36} />
           )}
@@ -137,7 +136,8 @@ function Rung({ reward, state }: RungProps) {
   );
 }
 
-function pictureOf({ tileSetUnlockEtid, chestType, grant }: CollectionReward): string {
-  if (tileSetUnlockEtid > 0) return getTileSetIcon(tileSetUnlockEtid);
-  return chestType ? chestPicture(chestType) : resourceIcon(grant.grantSubjectId, "coin");
+function Prize({ reward: { tileSetUnlockEtid: set, chestType, grant } }: { reward: CollectionReward }) {
+  if (set > 0) return <Picture src={getTileSetIcon(set)} name={getTileSetName(set)} size={64} />;
+  if (chestType) return <Chest type={chestType} size={64} />;
+  return <Picture src={resourceIcon(grant.grantSubjectId, "coin")} size={64} />;
 }

@@ -72,7 +72,7 @@ export const EventCard = ({
   onSelect,
   ...head
 }: EventHeadProps & { onSelect(event: EventInstance): void }) => (
-  <Card class={styles.card}>
+  <Card label={titleOf(head.event)} class={styles.card}>
     <Button
       look="plain"
       class={styles.cover}

@@ -7,7 +7,7 @@ import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { payGems } from "../../ui/payGems";
 import { ResourceWidget } from "../../ui/playerWidgets";
-import { Picture } from "../../ui/Reward";
+import { Picture, VideoIcon } from "../../ui/Reward";
 import { RESOURCE_ICONS } from "../../ui/resourceIcons";
 import { useBusy } from "../../ui/useBusy";
 import styles from "./DuelJourneyOutOfLivesDialog.module.css";
@@ -72,7 +72,7 @@ export function DuelJourneyOutOfLivesDialog({ open, onDone }: DuelJourneyOutOfLi
           </Button>
           {!isPayer && (
             <Button look="buy" haptic="heavy" disabled={busy} onClick={reviveBy(watchVideo)}>
-              <img src="/assets/currency/RVIcon.svg" alt="" width={26} height={26} />
+              <VideoIcon />
               {text("duel_journey_revive_rv_button")}
             </Button>
           )}

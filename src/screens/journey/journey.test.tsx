@@ -88,10 +88,10 @@ test("lives are bought with gems, with a video or not at all", async () => {
   // Too few gems: the shop opens, and nothing is bought there.
   await press(/^PLAY Gems 10/);
   await act(async () => shopStore.get()!.resolve({ didPurchase: false }));
-  await press("PLAY");
+  await press("Watch PLAY");
   expect([livesLeft(), gems()]).toEqual([0, 0]);
   isVideoSeen = true;
-  await press("PLAY");
+  await press("Watch PLAY");
   expect(livesLeft()).toBe(5);
 
   cleanup();

@@ -6,7 +6,7 @@ import type { JourneyLevel } from "../../live/journey/ladder";
 import { Avatar } from "../../ui/Avatar";
 import { cannedAvatarPath } from "../../ui/avatarUrl";
 import { Card } from "../../ui/Card";
-import { Badge, Ribbon } from "../../ui/marks";
+import { Badge, DoneMark, LockMark, Ribbon } from "../../ui/marks";
 import styles from "./ladderCards.module.css";
 
 const text = (key: string, params?: Record<string, string | number>) => Loc.get("Events", key, params);
@@ -22,10 +22,8 @@ interface BossCardProps {
 export const BossCard = ({ boss, level, isDefeated, children }: BossCardProps) => (
   <Card class={styles.boss}>
     <Ribbon>{text("duel_journey_boss_label")}</Ribbon>
-    {boss.icon && <img src={bossIconPath(boss.icon)} alt={boss.name} width={132} height={132} />}
-    {isDefeated && (
-      <img class={styles.defeated} src="/assets/common/check.svg" alt="" width={44} height={44} />
-    )}
+    {boss.icon && <img src={bossIconPath(boss.icon)} alt="" width={132} height={132} />}
+    {isDefeated && <DoneMark size={44} class={styles.defeated} />}
     <div class={styles.words}>
       <h2>{boss.name}</h2>
       <p>{text("duel_journey_level_label", { level })}</p>
@@ -46,7 +44,6 @@ interface LevelCardProps {
 
 export function LevelCard({ level, place, progress, children }: LevelCardProps) {
   const state = place < progress ? "completed" : place === progress ? "current" : "locked";
-  const mark = { completed: "check", current: "", locked: "lock" }[state];
   return (
     <li
       class={`${styles.level} ${styles[state]} ${place % 2 ? styles.right : ""}`}
@@ -62,7 +59,8 @@ export function LevelCard({ level, place, progress, children }: LevelCardProps) 
             <Difficulty level={level} />
           </p>
         </div>
-        {mark && <img src={`/assets/common/${mark}.svg`} alt="" width={28} height={28} />}
+        {state === "completed" && <DoneMark size={28} />}
+        {state === "locked" && <LockMark size={28} />}
         {children}
       </Card>
     </li>

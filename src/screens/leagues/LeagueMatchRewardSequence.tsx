@@ -29,7 +29,7 @@ export function LeagueMatchRewardSequence() {
   }, [request]);
   const title = Loc.get("Leagues", "match_update_title");
   return (
-    <FullScreenOverlay open={climb !== null} label={title} from={92}>
+    <FullScreenOverlay open={climb !== null} label={title} isLong from={92}>
       <header class={styles.header}>
         <LeagueBadge tierId={services.league.currentLeague} size="sm" />
         <h1>{title}</h1>

@@ -89,7 +89,8 @@ export function LeagueSeasonEndSequence() {
   return (
     <FullScreenOverlay
       open
-      label={text("season_end_title")}
+      label={text(title)}
+      isLong={stage.value === "leaderboard" || stage.value === "nextSeason"}
       confetti={stage.value === "nextSeason" && reward.didPromote}
       from={92}
     >

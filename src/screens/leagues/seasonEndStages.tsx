@@ -56,6 +56,7 @@ export const SeasonRewards = ({ reward }: StageProps) => (
       <li key={grantSubjectId}>
         <Picture
           src={resourceIcon(services.content.resolveEntityId(grantSubjectId) ?? -1, "gem")}
+          name=""
           size={56}
         />
         <span>{nameOf(grantSubjectId)}</span>

@@ -5,6 +5,7 @@ import { playerChanges } from "../../simulation/playerChanges";
 import { Button } from "../../ui/Button";
 import { Captain } from "../../ui/Captain";
 import { useHighlight } from "../../ui/FtueHighlightable";
+import { PageTitle } from "../../ui/Page";
 import styles from "./LobbyPillsLayout.module.css";
 import { lobbyPills } from "./lobbyPills";
 import { type Corner, resolveLobbyPills } from "./resolveLobbyPills";
@@ -29,24 +30,23 @@ export function LobbyPillsLayout({ findingMatch, onNewGame }: LobbyPillsLayoutPr
     onNewGame();
   };
   return (
-    <div class={styles.layout} data-toast-room>
-      <h1 class="unseen">{Loc.get("App", "app_name")}</h1>
+    <div class={styles.layout}>
+      <PageTitle class="unseen">{Loc.get("App", "app_name")}</PageTitle>
       {slot("upperLeft")}
-      <div class={styles.center}>
+      <div class={styles.center} data-toast-room>
         <Captain class={styles.captain} size={104} />
         <div ref={useHighlight<HTMLDivElement>("NewGameButton")}>
-          {findingMatch ? (
-            <div class={styles.finding} role="status">
-              {Loc.get("PlatformGame", "finding_match")}
-            </div>
-          ) : (
+          <div role="status">
+            {findingMatch && <p class={styles.finding}>{Loc.get("PlatformGame", "finding_match")}</p>}
+          </div>
+          {!findingMatch && (
             <div class={styles.newGame}>
               <Button
                 look="primary"
                 size="large"
                 haptic="medium"
                 wide
-                style={{ paddingInline: "8px" }}
+                style={{ paddingInline: "4px", fontSize: "min(var(--text-xl), 6.2vw)" }}
                 onClick={newGame}
               >
                 {Loc.get("PlatformGame", "new_game")}

@@ -20,8 +20,8 @@ export function OpponentRow({ opponent, note, muted, style, children }: Opponent
   const { name, color, avatar, avatarUrl, customAvatarUrl } = opponent;
   return (
     <li>
-      <Card class={`${styles.row} ${muted ? styles.muted : ""}`} style={style}>
-        <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl, avatar)} alt={name} color={color} />
+      <Card label={name} class={`${styles.row} ${muted ? styles.muted : ""}`} style={style}>
+        <Avatar src={resolveAvatarUrl(avatarUrl, customAvatarUrl, avatar)} color={color} />
         <div class={styles.who}>
           <b>{name}</b>
           <span>{note}</span>

@@ -40,7 +40,7 @@ function LTOLobbyPill() {
   if (!offer) return null;
   return (
     <Pill
-      icon={<Icon src={`/assets/shop/LTO/${offer.skinKey}.png`} alt={Loc.get("Shop", "lto_title_generic")} />}
+      icon={<Icon src={`/assets/shop/LTO/${offer.skinKey}.png`} />}
       title={Loc.get("Shop", offer.ltoComponent.titleKey)}
       until={offer.expiresOn.getTime()}
       onClick={() => showLTODialog(offer)}

@@ -1,4 +1,4 @@
-import { useEffect } from "preact/hooks";
+import { useEffect, useId } from "preact/hooks";
 import { Log } from "../../core/log";
 import { services } from "../../core/services";
 import { Stats, StatsAction } from "../../core/stats/stats";
@@ -57,11 +57,12 @@ function Offer({ offer, busy, onbuy }: OfferProps) {
   const templateName = services.content.resolveEntityName(iapEtid) ?? "";
   const until = offer.expiresOn.getTime();
   const isOver = gameNow.value >= until;
+  const id = useId();
   return (
     <div class={styles.offer}>
       <strong>{text(ltoComponent.discountKey)}</strong>
       <p>{text(ltoComponent.detailsKey)}</p>
-      <div class={styles.contents}>
+      <div id={id} class={styles.contents}>
         {getProductGrants(templateName).map((grant, index) => (
           <ShopBundleSlot key={index} grant={grant} />
         ))}
@@ -71,6 +72,7 @@ function Offer({ offer, busy, onbuy }: OfferProps) {
         {originalPriceLabel && <s>{originalPriceLabel}</s>}
         <Button
           look="buy"
+          aria-describedby={id}
           size="large"
           haptic="heavy"
           busy={busy}

@@ -37,7 +37,7 @@ export function NoAdsBundleDialog() {
           <img src="/assets/shop/AdsFree.png" alt="" />
           <img src={RESOURCE_ICONS.gem} alt="" />
         </div>
-        <strong>
+        <strong id="no-ads-time">
           {isForever(adFreeMs)
             ? Loc.get("Shop", "no_ads_forever")
             : Loc.get("Shop", "no_ads_days", { days: Math.round(adFreeMs / DAY_MS) })}
@@ -45,13 +45,20 @@ export function NoAdsBundleDialog() {
         {gems > 0 && (
           <>
             <span>+</span>
-            <strong class={styles.gems}>
+            <strong id="no-ads-gems" class={styles.gems}>
               <Picture src={RESOURCE_ICONS.gem} />
               {gems.toLocaleString(Loc.language)}
             </strong>
           </>
         )}
-        <Button look="buy" size="large" haptic="heavy" busy={busy} onClick={() => buy(PRODUCT)}>
+        <Button
+          look="buy"
+          size="large"
+          haptic="heavy"
+          busy={busy}
+          aria-describedby="no-ads-time no-ads-gems"
+          onClick={() => buy(PRODUCT)}
+        >
           {findProduct(PRODUCT)?.localizedPrice ?? "---"}
         </Button>
       </div>

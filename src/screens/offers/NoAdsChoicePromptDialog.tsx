@@ -34,8 +34,14 @@ export function NoAdsChoicePromptDialog() {
         {choices.map(([templateName, icon, label]) => (
           <div key={templateName}>
             <Icon name={icon} size={48} />
-            <b>{text(label)}</b>
-            <Button look="buy" haptic="heavy" busy={busy} onClick={() => buy(templateName)}>
+            <b id={templateName}>{text(label)}</b>
+            <Button
+              look="buy"
+              haptic="heavy"
+              busy={busy}
+              aria-describedby={templateName}
+              onClick={() => buy(templateName)}
+            >
               {findProduct(templateName)?.localizedPrice ?? "---"}
             </Button>
           </div>

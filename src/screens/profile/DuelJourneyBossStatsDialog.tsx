@@ -36,7 +36,7 @@ function Boss({ name, icon, count, hardMode }: BossBadge) {
   return (
     <li class={isDefeated ? "" : styles.unknown}>
       <div class={styles.picture}>
-        <img src={bossIconPath(icon)} alt={shownName} width={56} height={56} />
+        <img src={bossIconPath(icon)} alt="" width={56} height={56} />
         {hardMode && <b class={styles.hard}>H</b>}
       </div>
       <span>{shownName}</span>

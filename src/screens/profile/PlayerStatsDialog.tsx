@@ -47,7 +47,7 @@ function Who({ onEdit }: { onEdit: () => void }) {
   const { name, avatar } = getOwnProfile();
   return (
     <section class={styles.who}>
-      <Avatar src={cannedAvatarPath(avatar)} alt={name} size={88} />
+      <Avatar src={cannedAvatarPath(avatar)} size={88} />
       <h3>
         <span>{name}</span>
         <Button look="plain" aria-label={Loc.get("Profile", "scraped_edit_profile")} onClick={onEdit}>
@@ -79,7 +79,12 @@ function Record({ onSeeBadges }: { onSeeBadges: () => void }) {
         <div class={styles.ships}>
           {record.sunkBySize.map((count, index) => (
             <div key={index}>
-              <img src={`/assets/korvane/Ship${index}.png`} alt="" width={138} height={138 + 150 * index} />
+              <img
+                src={`/assets/korvane/Ship${index}.png`}
+                alt={Loc.get("Game", "ship_size", { size: index + 1 })}
+                width={138}
+                height={138 + 150 * index}
+              />
               <b>{count.toLocaleString(Loc.language)}</b>
             </div>
           ))}

@@ -43,6 +43,7 @@ function Reward({ grant, index }: { grant: RewardGrantView; index: number }) {
   return (
     <RewardCell
       icon={isAdFree ? "/assets/shop/AdsFree.png" : resourceIcon(grantSubjectId, "gem")}
+      name={isAdFree ? Loc.get("Scraped", "scraped_ads_free") : undefined}
       size={72}
       expiring={isExpiring(grant)}
       index={index}

@@ -1,7 +1,7 @@
 import { Loc } from "../../core/texts/loc";
 import { type Grant, GrantType } from "../../schema/generated/game_pb";
 import { formatTime } from "../../ui/duration";
-import { resourceIcon } from "../../ui/resourceIcons";
+import { resourceIcon, resourceName } from "../../ui/resourceIcons";
 import styles from "./ShopBundleSlot.module.css";
 
 const HOUR = 60;
@@ -21,7 +21,7 @@ export function ShopBundleSlot({ grant, label = amountLabel(grant) }: ShopBundle
     (grantType === GrantType.ExpiringResourceGrant || grantType === GrantType.DiscountedResourceGrant);
   return (
     <span class={styles.slot}>
-      <img src={grantPicture(grant)} alt="" />
+      <img src={grantPicture(grant)} alt={resourceName(grantPicture(grant))} />
       <b>{label}</b>
       {isShortLived && <small>{formatTime(expiringSeconds * 1000, 1)}</small>}
     </span>

@@ -9,6 +9,8 @@ export interface ShopItemProps {
 }
 
 interface ShopCardProps {
+  /** What it sells. */
+  label?: string;
   /** What it holds stands one below the other, or side by side. Narrow cards share a row. */
   look?: "narrow" | "column" | "line";
   /** For what spares the player ads. */
@@ -17,8 +19,9 @@ interface ShopCardProps {
   children: ComponentChildren;
 }
 
-export const ShopCard = ({ look = "column", adFree, iapTemplateName, children }: ShopCardProps) => (
+export const ShopCard = ({ label, look = "column", adFree, iapTemplateName, children }: ShopCardProps) => (
   <Card
+    label={label}
     class={`${styles.card} ${styles[look]} ${adFree ? styles.adFree : ""}`}
     data-iap-template={iapTemplateName || undefined}
   >

@@ -79,8 +79,8 @@ test("the page waits while the store is open; who buys gets what the card shows,
 });
 
 test.each([
-  ["gems", "FREE", "shop_gem_rv", "4:00:00", () => genericRewardsStore.get()],
-  ["a chest", "Open", "shop_chest", "12:00:00", () => chestOverlayQueue.take()],
+  ["gems", "Watch FREE", "shop_gem_rv", "4:00:00", () => genericRewardsStore.get()],
+  ["a chest", "Watch Open", "shop_chest", "12:00:00", () => chestOverlayQueue.take()],
 ])("%s for a video: only for one that was seen to its end, and then not again for hours", async (...row) => {
   const [, button, placement, pause, shownReward] = row;
   openTestShop(0);

@@ -21,7 +21,7 @@ export function ShopItemChests() {
   return (
     <div class={styles.chests}>
       {free && (
-        <ShopCard>
+        <ShopCard label={Loc.get("Shop", "shop_chest_rv_title")}>
           <Chest type={free.chestType} size={112} />
           <VideoButton
             restsUntil={lastForVideo.value + free.shopRvCooldownSeconds * 1000}
@@ -32,7 +32,7 @@ export function ShopItemChests() {
         </ShopCard>
       )}
       {paid && (
-        <ShopCard>
+        <ShopCard label={Loc.get("Shop", "shop_chest_paid_title")}>
           <Chest type={paid.chestType} size={112} />
           <GemButton
             price={paid.shopCost}

@@ -2,6 +2,7 @@ import type { ComponentChildren } from "preact";
 import { Button } from "../../ui/Button";
 import { formatClock } from "../../ui/duration";
 import { gameNow } from "../../ui/gameClock";
+import { VideoIcon } from "../../ui/Reward";
 import { TimerBadge } from "../../ui/TimerBadge";
 
 interface VideoButtonProps {
@@ -17,7 +18,7 @@ export const VideoButton = ({ restsUntil, onClick, children }: VideoButtonProps)
     <TimerBadge until={restsUntil} format={formatClock} />
   ) : (
     <Button look="buy" size="small" onClick={onClick}>
-      <img src="/assets/currency/RVIcon.svg" alt="" width={22} height={22} />
+      <VideoIcon size={22} />
       {children}
     </Button>
   );

@@ -5,7 +5,7 @@ import { type Grant, GrantType, ShopItemViewType as View } from "../../schema/ge
 import { Button } from "../../ui/Button";
 import { Icon } from "../../ui/icons";
 import { Badge, Ribbon } from "../../ui/marks";
-import { RESOURCE_ICONS } from "../../ui/resourceIcons";
+import { RESOURCE_ICONS, resourceName } from "../../ui/resourceIcons";
 import type { ShopItemVM } from "./catalogue";
 import { useFitText } from "./fitText";
 import { GemButton } from "./GemButton";
@@ -65,16 +65,13 @@ function ShopItemSingle({ item, onbuy }: ShopItemProps) {
   const [grant] = item.grants;
   const amount = grant?.grantAmount ?? 0;
   const size = iconSize(amount);
+  const picture = grant ? grantPicture(grant) : RESOURCE_ICONS.gem;
+  const label = `×${amount} ${resourceName(picture)}`;
   return (
-    <ShopCard look="narrow" iapTemplateName={item.iapTemplateName}>
+    <ShopCard look="narrow" label={label} iapTemplateName={item.iapTemplateName}>
       <Praise item={item} />
       <div class={`${styles.picture} ${size < SMALL ? styles.plate : ""}`}>
-        <img
-          src={item.iconPath || (grant ? grantPicture(grant) : RESOURCE_ICONS.gem)}
-          alt=""
-          width={size}
-          height={size}
-        />
+        <img src={item.iconPath || picture} alt={resourceName(picture)} width={size} height={size} />
       </div>
       {amount > 0 && <b class={styles.amount}>×{amount}</b>}
       <Bonus item={item} />
@@ -99,7 +96,7 @@ function ShopItemBundle({ item, onbuy }: ShopItemProps) {
   const name = useFitText<HTMLHeadingElement>({ min: 18, maxLines: 2 }, item.name);
   const isAdFree = item.grants.some(({ grantType }) => grantType === GrantType.ExtendAdFreeGrant);
   return (
-    <ShopCard look="line" adFree={isAdFree} iapTemplateName={item.iapTemplateName}>
+    <ShopCard look="line" label={item.name} adFree={isAdFree} iapTemplateName={item.iapTemplateName}>
       <Praise item={item} />
       <div>
         <h2 ref={name} class={styles.name}>
@@ -119,7 +116,7 @@ function ShopItemBundle({ item, onbuy }: ShopItemProps) {
 }
 
 const ShopItemThreeBundle = ({ item, onbuy }: ShopItemProps) => (
-  <ShopCard iapTemplateName={item.iapTemplateName}>
+  <ShopCard label={item.name} iapTemplateName={item.iapTemplateName}>
     <Praise item={item} />
     <h2 class={styles.name}>{item.name}</h2>
     <div class={styles.row}>
@@ -130,7 +127,7 @@ const ShopItemThreeBundle = ({ item, onbuy }: ShopItemProps) => (
 );
 
 const ShopItemRemoveAds = ({ item, onbuy }: ShopItemProps) => (
-  <ShopCard look="line" adFree iapTemplateName={item.iapTemplateName}>
+  <ShopCard look="line" label={item.name} adFree iapTemplateName={item.iapTemplateName}>
     <img src="/assets/shop/AdsFree.png" alt="" width={56} height={56} />
     <div>
       <h2>{item.name}</h2>

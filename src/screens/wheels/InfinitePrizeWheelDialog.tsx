@@ -8,12 +8,13 @@ import type { Grant } from "../../schema/generated/game_pb";
 import { Button } from "../../ui/Button";
 import { FullScreenOverlay } from "../../ui/Overlay";
 import { gemBalance, payGems } from "../../ui/payGems";
+import { VideoIcon } from "../../ui/Reward";
 import { showRewards } from "../../ui/showRewards";
 import { useBusy } from "../../ui/useBusy";
 import { useDialogRequest } from "../../ui/useDialogRequest";
 import styles from "./InfinitePrizeWheelDialog.module.css";
 import { PrizeWheel } from "./PrizeWheel";
-import { PrizeWheelLayout, VideoIcon } from "./PrizeWheelLayout";
+import { PrizeWheelLayout } from "./PrizeWheelLayout";
 import { deliverPrize, watchVideo } from "./prizes";
 import { SpinningWheel, type SpinOptions } from "./spinningWheel";
 

@@ -1,7 +1,7 @@
 import { useComputed } from "@preact/signals";
 import { Loc } from "../../core/texts/loc";
 import type { PrizeWheelItem } from "../../schema/generated/game_pb";
-import { resourceIcon } from "../../ui/resourceIcons";
+import { resourceIcon, resourceName } from "../../ui/resourceIcons";
 import styles from "./PrizeWheel.module.css";
 import type { SpinningWheel } from "./spinningWheel";
 
@@ -41,12 +41,15 @@ export function PrizeWheel({ wheel, variant = "standard" }: PrizeWheelProps) {
   );
 }
 
-const Slot = ({ slot: { grant }, angle }: { slot: PrizeWheelItem; angle: number }) => (
-  <div
-    class={styles.slot}
-    style={{ left: `${50 + 34 * Math.sin(angle)}%`, top: `${50 - 34 * Math.cos(angle)}%` }}
-  >
-    <img src={resourceIcon(grant?.grantSubjectId ?? 0, "gem")} alt="" />
-    {grant && <b>x{grant.grantAmount}</b>}
-  </div>
-);
+function Slot({ slot: { grant }, angle }: { slot: PrizeWheelItem; angle: number }) {
+  const icon = resourceIcon(grant?.grantSubjectId ?? 0, "gem");
+  return (
+    <div
+      class={styles.slot}
+      style={{ left: `${50 + 34 * Math.sin(angle)}%`, top: `${50 - 34 * Math.cos(angle)}%` }}
+    >
+      <img src={icon} alt={resourceName(icon)} />
+      {grant && <b>x{grant.grantAmount}</b>}
+    </div>
+  );
+}

@@ -3,9 +3,9 @@ import { Loc } from "../../core/texts/loc";
 import { type PrizeWheelRequest, prizeWheelStore } from "../../live/dialogRequests";
 import { KnownETs } from "../../schema/knownTemplates";
 import { FullScreenOverlay } from "../../ui/Overlay";
+import { VideoIcon } from "../../ui/Reward";
 import { useDialogRequest } from "../../ui/useDialogRequest";
 import { OneSpinWheel } from "./OneSpinWheel";
-import { VideoIcon } from "./PrizeWheelLayout";
 import { watchVideo } from "./prizes";
 
 const text = (key: string) => Loc.get("PlatformGame", key);

@@ -33,5 +33,3 @@ export const PrizeWheelLayout = ({
     <div class={styles.buttons}>{buttons}</div>
   </div>
 );
-
-export const VideoIcon = () => <img src="/assets/currency/RVIcon.svg" alt="" width={28} height={28} />;
