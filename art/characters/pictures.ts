@@ -48,6 +48,7 @@ export const stills: readonly Still[] = [
   ...Object.entries(bosses).map(([name, content]) => ({
     ...portrait,
     path: `duel-journey/${name}.png`,
+    size: 440,
     colors: 160,
     content,
   })),
@@ -55,7 +56,7 @@ export const stills: readonly Still[] = [
     path: `duel-journey/${name}Bkg.png`,
     width: 720,
     height: 1280,
-    size: 720,
+    size: 960,
     colors: 96,
     even: true,
     content,
@@ -72,6 +73,7 @@ export const stills: readonly Still[] = [
   ...poseNames.map((name) => ({
     ...narrator,
     path: `common/narrator/narrator_${name}.png`,
+    size: 320,
     colors: 128,
     content: () => pip(poses[name](bestMoments[name])),
   })),

@@ -91,11 +91,11 @@ def trophy(tier, rank):
 
 
 LEAGUES = [(tier, rank) for tier in list(TIERS)[:-1] for rank in (1, 2, 3)] + [("Champion", "")]
-for folder, draw, view in (("Divisions", division, "front"), ("Trophies", trophy, (0, 12))):
+for folder, draw, view, size in (("Divisions", division, "front", 336), ("Trophies", trophy, (0, 12), 216)):
     for league in LEAGUES:
         picture(
             f"Leagues/{folder}/{league[0]}{league[1]}.png",
-            216,
+            size,
             view=view,
             span=3.1,
             centre=(0, 0, 0),

@@ -58,7 +58,7 @@ for name in OFFERS:
     picture(f"shop/LTO/{name}.png", 192, view=(-10, 14), margin=0.02, shadow=0.45, samples=128)(
         lambda name=name: small(name)
     )
-    picture(f"LTO/pop_up/{name}.png", 640, 400, view=(-4, 17), margin=0.01, shadow=0.45, samples=128, colours=200)(
+    picture(f"LTO/pop_up/{name}.png", 720, 450, view=(-4, 17), margin=0.01, shadow=0.45, samples=128, colours=200)(
         lambda name=name: large(name)
     )
 

@@ -5,7 +5,7 @@ from emblems.props import *
 MINT = "#2fc98a"
 
 
-@picture("shop/AdsFree.png", 192, view=(-8, 6), shadow=0.45, samples=320)
+@picture("shop/AdsFree.png", 240, view=(-8, 6), shadow=0.45, samples=320)
 def ads_free():
     no_ads((0, 0, 0))
 

@@ -46,7 +46,7 @@ def badge(number):
 
 for number in range(len(BADGES)):
     picture(
-        f"win-streak/Streak_{number}.png", 192, view="front", span=2.72, centre=(0, 0, 0.2), shadow=0.45, samples=96
+        f"win-streak/Streak_{number}.png", 240, view="front", span=2.72, centre=(0, 0, 0.2), shadow=0.45, samples=96
     )(lambda number=number: badge(number))
 
 render_pictures()

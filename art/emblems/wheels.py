@@ -44,7 +44,7 @@ def treasure_ring():
 for variant, colours in SECTORS.items():
 
     @picture(
-        f"prize-wheel/wheel_background_{variant}.png", 680, view="front", span=CANVAS, centre=(0, 0, 0), colours=96
+        f"prize-wheel/wheel_background_{variant}.png", 744, view="front", span=CANVAS, centre=(0, 0, 0), colours=96
     )
     def background(colours=colours):
         edge = metal("#ffd45a")
@@ -52,12 +52,12 @@ for variant, colours in SECTORS.items():
             sector(index, colour, edge)
 
 
-@picture("prize-wheel/wheel_frame_standard.png", 680, view="front", span=CANVAS, centre=(0, 0, 0), colours=96)
+@picture("prize-wheel/wheel_frame_standard.png", 744, view="front", span=CANVAS, centre=(0, 0, 0), colours=96)
 def standard_frame():
     life_ring()
 
 
-@picture("prize-wheel/wheel_frame_deluxe.png", 680, view="front", span=CANVAS, centre=(0, 0, 0), colours=128)
+@picture("prize-wheel/wheel_frame_deluxe.png", 744, view="front", span=CANVAS, centre=(0, 0, 0), colours=128)
 def deluxe_frame():
     treasure_ring()
 

@@ -68,7 +68,7 @@ def rays(count=16, radius=256):
         for at, colour, opacity in ((0.2, "#fff6c8", 1), (0.55, "#ffd23f", 0.85), (1, BRASS, 0))
     )
     return (
-        f'<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512" viewBox="-{radius} -{radius} 512 512">'
+        f'<svg xmlns="http://www.w3.org/2000/svg" width="600" height="600" viewBox="-{radius} -{radius} 512 512">'
         f'<defs><radialGradient id="fade" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="{radius}">{stops}</radialGradient></defs>'
         f'<g fill="url(#fade)"><circle r="{radius}" opacity=".45"/>{beams}</g></svg>'
     )

@@ -52,7 +52,7 @@ def collection_level():
     )
 
 
-@picture("currency/trophy_league.png", 128, view=(0, 8), shadow=0.4)
+@picture("currency/trophy_league.png", 192, view=(0, 8), shadow=0.4)
 def trophy():
     gold = metal("#ffc619")
     cup = [

@@ -6,7 +6,7 @@ from treasure import crystal, gem, star
 
 
 def emblem(name, **how):
-    return picture(f"tile_sets/tileset_icon_{name}.png", 192, **{"view": (0, 12), "shadow": 0.45, **how})
+    return picture(f"tile_sets/tileset_icon_{name}.png", 384, **{"view": (0, 12), "shadow": 0.45, **how})
 
 
 @emblem("default", view=(26, 30))
