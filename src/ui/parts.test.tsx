@@ -10,6 +10,7 @@ import { ConfirmDialog, Dialog } from "./Dialog";
 import { FtueHighlightable } from "./FtueHighlightable";
 import { FullScreenPage } from "./FullScreenPage";
 import { ftueHighlightRegistry } from "./highlightRegistry";
+import { leaveTop } from "./modal";
 import { FullScreenOverlay } from "./Overlay";
 import { BackButton, CloseButton } from "./Page";
 import { ScrollArea } from "./ScrollArea";
@@ -104,6 +105,16 @@ test("neither Escape nor Tab finds what is hidden", () => {
   expect(document.activeElement?.textContent).toBe("Continue");
 });
 
+test.each([
+  { what: "with a way out", way: <CloseButton onClick={onLeave} />, isTaken: true, presses: 1 },
+  { what: "that is busy", way: <CloseButton disabled onClick={onLeave} />, isTaken: true, presses: 0 },
+  { what: "without a way out", way: null, isTaken: false, presses: 0 },
+])("back on a page $what is for the page: $isTaken", ({ way, isTaken, presses }) => {
+  render(<div id="app">{way}</div>);
+  expect(leaveTop()).toBe(isTaken);
+  expect(onLeave).toHaveBeenCalledTimes(presses);
+});
+
 test("an owner that wants to decide is asked in place of the dialog closing itself", () => {
   const open = signal(true);
   const onclose = vi.fn();
@@ -134,6 +145,15 @@ test("the keyboard stays inside a dialog and goes back to where it was", () => {
   fireEvent.keyDown(screen.getByRole("dialog"), { key: "Escape" });
   expect(open.value).toBe(false);
   expect(document.activeElement?.textContent).toBe("Settings");
+});
+
+test("a button that rests once it is pressed leaves the keyboard in its dialog", async () => {
+  const isResting = signal(false);
+  const Save = () => <Button disabled={isResting.value}>Save</Button>;
+  render(<Dialog open={signal(true)} title="Profile" footer={<Save />} />);
+  screen.getByRole("button", { name: "Save" }).focus();
+  set(isResting, true);
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByRole("dialog")));
 });
 
 test("only the answers of a question are answers", () => {

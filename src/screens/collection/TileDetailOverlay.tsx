@@ -58,7 +58,7 @@ const Celebration = ({ tile, stage }: { tile: TileDetail; stage: string }) => (
   <>
     {stage !== "growing" && <p class={styles.levelReached}>{tile.levelName}</p>}
     {stage === "over" && (
-      <Button look="primary" size="large" onClick={endCelebration}>
+      <Button look="primary" size="large" data-back onClick={endCelebration}>
         {Loc.get("App", "buttontext_continue")}
       </Button>
     )}
