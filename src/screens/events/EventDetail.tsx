@@ -25,9 +25,13 @@ export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
   const refresh = useBusy();
   const isBeingDecided = refresh.busy && events.getFinalRank(uniqueId) < 0;
   const [list, showMe] = useCurrentInView<HTMLDivElement>(100);
+  /** A prize stands at the top, and comes first. */
+  const showPlace = () => {
+    if (!events.hasUnclaimedPrize(props.event)) showMe();
+    else list.current?.scrollIntoView({ behavior: "smooth" });
+  };
   useLayoutEffect(() => {
-    // A prize stands at the top, and comes first.
-    events.onLeaderboardUpdated = hasPrize ? null : showMe;
+    events.onLeaderboardUpdated = showPlace;
     refresh.run(() => events.refreshLeaderboard(uniqueId));
     return () => {
       events.onLeaderboardUpdated = null;
@@ -40,6 +44,7 @@ export function EventDetail(props: Omit<EventHeadProps, "isRegistered">) {
         {hasPrize && !isBeingDecided && (
           <Button
             look="primary"
+            class={styles.prize}
             wide
             busy="auto"
             onClick={() =>

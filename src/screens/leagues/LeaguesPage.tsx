@@ -82,6 +82,7 @@ function Season() {
   /** What can be claimed stands at the top, and comes first. */
   const showMe = () => {
     if (!league.getFirstUnclaimedReward()) showCurrent();
+    else list.current?.scrollIntoView({ behavior: "smooth" });
   };
   useEffect(() => {
     showMe();
