@@ -1,6 +1,7 @@
 import { useSignal } from "@preact/signals";
 import type { ComponentChildren } from "preact";
 import { useMemo, useRef } from "preact/hooks";
+import { pause } from "../../core/pause";
 import { Loc } from "../../core/texts/loc";
 import { Button, type ButtonLook } from "../../ui/Button";
 import { showRewards } from "../../ui/showRewards";
@@ -9,6 +10,9 @@ import { PrizeWheel } from "./PrizeWheel";
 import { PrizeWheelLayout } from "./PrizeWheelLayout";
 import { deliverPrize } from "./prizes";
 import { SpinningWheel } from "./spinningWheel";
+
+/** For the player to see where the wheel has stopped. */
+const LOOK_MS = 700;
 
 interface OneSpinWheelProps {
   etid: number;
@@ -38,6 +42,7 @@ export function OneSpinWheel(props: OneSpinWheelProps) {
     hasPaid.current ||= await pay();
     const slot = hasPaid.current ? await wheel.spin({ deliver: deliverPrize }) : undefined;
     if (!slot) return;
+    await pause(LOOK_MS);
     if (slot.grant) await showRewards([slot.grant]);
     isClaimed.value = true;
     onclose(true);

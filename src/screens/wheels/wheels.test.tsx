@@ -52,7 +52,7 @@ test("a wheel turns for one video until its prize is given, and shows no other",
   render(<PrizeWheelDialog />);
   await after(() => showPrizeWheelDialog({ etid, variant: "standard" }).then(answer));
   watch.mockResolvedValueOnce({ shouldReward: false, finishedSuccessfully: false });
-  await press("Free Spin");
+  await press("Watch Free Spin");
   expect(player.getCounter("e_prize_wheel_default_spins")).toBe(0);
 
   watch.mockResolvedValueOnce({ shouldReward: true, finishedSuccessfully: true });
@@ -65,13 +65,14 @@ test("a wheel turns for one video until its prize is given, and shows no other",
         ? ({ successful: false } as never)
         : send(command),
     );
-  await press("Free Spin");
+  await press("Watch Free Spin");
   expect(player.getCounter("e_prize_wheel_default_spins")).toBe(1);
   expect(genericRewardsStore.get()).toBeNull();
 
   refusal.mockRestore();
-  await press("Free Spin");
+  await press("Watch Free Spin");
   expect(watch).toHaveBeenCalledTimes(2);
+  await vi.waitFor(() => expect(genericRewardsStore.get()).not.toBeNull(), 5000);
   const [prize] = genericRewardsStore.get()!.grants;
   expect(player.getWalletBalance(prize!.grantSubjectId)).toBe(prize!.grantAmount);
   await after(() => genericRewardsStore.get()!.resolve());
