@@ -26,6 +26,7 @@ test.each([
   ["Avatar: 7", undefined, undefined, canned("07")],
   ["Avatar: 12", "https://a.b/c.png", 3, canned("12")],
   ["Avatar: x", undefined, 3, canned("01")],
+  ["Avatar: 31", undefined, 3, canned("01")],
   ["profile_picture", "https://a.b/c.png", 3, "https://a.b/c.png"],
   ["profile_picture", "", 3, canned("03")],
   ["/assets/common/practice_bot.png", undefined, 3, "/assets/common/practice_bot.png"],
