@@ -94,6 +94,11 @@ describe("the builder", () => {
       ({ powerup }) => ({ powerup: { ...powerup, costEtid: "e_resource_gold" } }),
     ],
     [
+      "content/matches.ts, e_bot_difficulty_default: names no rate of victories for everybody else",
+      "e_bot_difficulty_default",
+      () => ({ botDifficulty: { tuning: [{ requirements: [gamesPlayed(9)], playerWinRate: 100 }] } }),
+    ],
+    [
       "content/chests.ts, e_feature_turn_progress_chest: has no chest for a video",
       "e_feature_turn_progress_chest",
       ({ turnProgressChest }) => ({ turnProgressChest: { ...turnProgressChest, shopRvChest: undefined } }),

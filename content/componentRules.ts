@@ -160,7 +160,10 @@ export const componentRules: Rules = {
   },
 
   *botDifficulty({ tuning }) {
-    if (tuning.length === 0) yield "aims at no rate of victories";
+    // Who meets the requirements of none gets the first.
+    if (tuning.length > 0 && tuning.every(({ requirements }) => requirements.length > 0)) {
+      yield "names no rate of victories for everybody else";
+    }
   },
 
   *matchTuning(tuning, content) {

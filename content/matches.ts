@@ -24,16 +24,16 @@ const powerup = (costAmount: number, maxUsesPerMatch: number, ...unlock: Require
   powerup: { costEtid: "e_resource_premium_currency" satisfies TemplateName, costAmount, maxUsesPerMatch },
 });
 
-/** `misses` is the most shots in a row that the bot leaves a player alone. */
-const bot = (
-  playerWinRate: number,
-  limits: { hits: number; misses: number; nearMisses: number },
-  name?: "easy" | "medium" | "hard" | "very_hard",
-) => ({
-  tuning: [{ playerWinRate }],
-  maxConsecutiveImpacts: limits.hits,
-  maxConsecutiveMisses: limits.misses,
-  nearMissChanceWhenMissing: limits.nearMisses,
+/** The most hits in a row, and the most shots without one. */
+interface Runs {
+  hits: number;
+  misses: number;
+}
+
+const bot = (most: Runs, name?: "easy" | "medium" | "hard" | "very_hard") => ({
+  maxConsecutiveImpacts: most.hits,
+  maxConsecutiveMisses: most.misses,
+  nearMissChanceWhenMissing: 30,
   name: name && text("Events", `bot_difficulty_${name}`),
 });
 
@@ -79,17 +79,19 @@ export const matches: Templates = {
 
   e_bot_difficulty_default: {
     botDifficulty: {
-      ...bot(60, { hits: 3, misses: 6, nearMisses: 30 }),
-      // Against 100 the bot never takes the shot that would win: newcomers win their first matches.
-      tuning: [{ requirements: [fewerGamesThan(3)], playerWinRate: 100 }, { playerWinRate: 60 }],
+      ...bot({ hits: 3, misses: 5 }),
+      tuning: [
+        // Against 100 the bot never takes the shot that would win: newcomers win their first matches.
+        { requirements: [fewerGamesThan(3)], playerWinRate: 100 },
+        // Whoever has won more than this share gets the bot's best, which few can beat. Nobody ever has.
+        { playerWinRate: 101 },
+      ],
     },
   },
-  e_bot_difficulty_dj_easy: { botDifficulty: bot(75, { hits: 3, misses: 7, nearMisses: 30 }, "easy") },
-  e_bot_difficulty_dj_medium: { botDifficulty: bot(60, { hits: 3, misses: 5, nearMisses: 30 }, "medium") },
-  e_bot_difficulty_dj_hard: { botDifficulty: bot(48, { hits: 3, misses: 4, nearMisses: 30 }, "hard") },
-  e_bot_difficulty_dj_very_hard: {
-    botDifficulty: bot(35, { hits: 4, misses: 4, nearMisses: 40 }, "very_hard"),
-  },
+  e_bot_difficulty_dj_easy: { botDifficulty: bot({ hits: 2, misses: 12 }, "easy") },
+  e_bot_difficulty_dj_medium: { botDifficulty: bot({ hits: 2, misses: 5 }, "medium") },
+  e_bot_difficulty_dj_hard: { botDifficulty: bot({ hits: 2, misses: 4 }, "hard") },
+  e_bot_difficulty_dj_very_hard: { botDifficulty: bot({ hits: 2, misses: 3 }, "very_hard") },
 
   // For the experiment with bots that keep to a plan.
   e_bot_tuning_turns_variant1: botPlan([34, 40], [30, 35], [28, 34], [23, 27]),

@@ -32,7 +32,8 @@ beforeEach(() => {
   provide("time", new TimeManager());
 });
 
-const meetBot = () => createMatchBot(DEFAULT_BOT_DIFFICULTY, readMatchConfig(), { playerId: 2, targetId: 1 });
+const meetBot = (difficulty = DEFAULT_BOT_DIFFICULTY) =>
+  createMatchBot(difficulty, readMatchConfig(), { playerId: 2, targetId: 1 });
 
 it("a match has the shots of its experiment, and one where none can be asked", () => {
   variants = { shots_per_turn: 1 };
@@ -41,14 +42,20 @@ it("a match has the shots of its experiment, and one where none can be asked", (
   expect(readMatchConfig()).toMatchObject({ shotsPerTurn: 1, chainShotsOnHit: false });
 });
 
-it("a bot lets newcomers win, and later plays by the player's record", () => {
+it("a bot lets newcomers win, and later plays to win", () => {
   expect(meetBot().neverWins).toBe(true);
-  player.playerStats.gamesPlayed = 10;
+  player.playerStats.gamesPlayed = 3;
+  expect(meetBot().neverWins).toBe(false);
+});
+
+it("a bot gives its best while the player has won more than its difficulty wants", () => {
+  const tuning = [{ playerWinRate: 60 }];
+  components.set("three_of_five", create(ComponentSetSchema, { botDifficulty: { tuning } }));
   player.proto.gamesPlayedByBotWinRate = { 60: 10 };
   player.proto.gamesWonByBotWinRate = { 60: 7 };
-  expect(meetBot()).toMatchObject({ neverWins: false, strategy: { wantsToWin: true } });
+  expect(meetBot("three_of_five").strategy).toMatchObject({ wantsToWin: true });
   player.proto.gamesWonByBotWinRate = { 60: 6 };
-  expect(meetBot().strategy).toMatchObject({ wantsToWin: false });
+  expect(meetBot("three_of_five").strategy).toMatchObject({ wantsToWin: false });
 });
 
 it("a bot keeps to the plan for its match where the experiment says so", () => {
