@@ -35,7 +35,8 @@ export const allDiceAreAtTheirBest = anyOf(
   ),
 );
 
-const firstRewardLevels = [1, 3, 5, 8, 11, 15, 20, 25, 30, 37, 45, 53, 62, 71, 80, 90, 100, 112, 125];
+/** None for the first dice: they come in the middle of the first match, where one chest is enough. */
+const firstRewardLevels = [2, 3, 5, 8, 11, 15, 20, 25, 30, 36, 42, 50, 60, 70, 80, 90, 100, 112, 125];
 
 /** From there on each tenth, for as long as there are dice to collect. */
 function collectionRewardLevels(): number[] {
@@ -59,7 +60,7 @@ export const progression: Templates = {
       collectionLevelIncreases,
       // At these five the reward is the next set of dice.
       initialThresholds: collectionRewardLevels(),
-      setsUnlockedByCollectionLevelVariant: { 5: true, 20: true, 45: true, 80: true, 125: true },
+      setsUnlockedByCollectionLevelVariant: { 5: true, 25: true, 42: true, 80: true, 125: true },
       rewardCycle: [
         collectionChest("wood"),
         collectionChest("wood"),

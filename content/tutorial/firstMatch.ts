@@ -24,7 +24,8 @@ const turn = (...rolls: Roll[]) => ({
  *     6 . . . . . .
  *
  * The welcome script leads through three turns: a near miss at (2,1), a hit at (3,1), and the cruiser is sunk at (4,1).
- * From then on the player chooses; the dice go on naming ships for a while, so that the match takes some fifteen turns.
+ * From then on the player chooses; the dice go on naming ships, so that the match takes some fifteen turns, and seldom more
+ * than seventeen.
  */
 export const firstMatch: Templates = {
   e_match_tuning_ftue_01: {
@@ -40,23 +41,21 @@ export const firstMatch: Templates = {
         turn([3, 6, 1], [3, 6, 1]),
         // A bad roll: here the player learns to roll again.
         turn([6, 2, 6], [4, 1, 6]),
-        turn([5, 3, 1]),
-        turn([1, 4, 5]),
-        turn([1, 2, 3]),
         turn([5, 5, 3]),
-        turn([1, 5, 4]),
-        turn([3, 5, 4]),
-        turn([2, 1, 4]),
+        turn([1, 4, 5]),
+        turn([5, 5, 4]),
+        turn([5, 1, 3]),
+        turn([1, 4, 2]),
+        turn([5, 1, 4]),
+        turn([5, 5, 3]),
         turn([1, 3, 5]),
-        turn([5, 4, 1]),
-        turn([5, 5, 1]),
-        turn([1, 2, 5]),
+        turn([2, 1, 2]),
+        turn([5, 1, 4]),
         turn([3, 5, 1]),
-        turn([5, 3, 1]),
+        turn([3, 5, 5]),
+        turn([2, 1, 2]),
         turn([1, 4, 5]),
-        turn([1, 2, 3]),
-        turn([5, 5, 3]),
-        turn([1, 5, 4]),
+        turn([3, 1, 5]),
       ],
       // Where the script lets the player fire. Without a second shot the further lists aren't looked at.
       playerFtueCuratedTargetCell: cells([2, 1], [3, 1], [4, 1]),
