@@ -30,7 +30,8 @@ export function discoveryService(world: World): Service {
     xPromosConfiguration: "",
     universalGameConfig: JSON.stringify({
       UGC_IttUnlockSeconds: 86_400,
-      UGC_IttFrequencySeconds: 600,
+      // An ad comes after the first turn of a visit. Three or four matches have no second one.
+      UGC_IttFrequencySeconds: 1800,
       UGC_RvUnlockSeconds: 0,
       UGC_BannerUnlockSeconds: 600,
     }),

@@ -3,8 +3,10 @@ import { chest, coins, gems, xp } from "./grants";
 import type { TemplateName } from "./ids";
 import {
   anyOf,
+  featureOpen,
   gamesPlayed,
   hasSeenVideo,
+  never,
   notVariant,
   onPhones,
   type Requirement,
@@ -83,7 +85,7 @@ export const achievements: Templates = {
   e_achievement_win_streak: achievement(
     "08_game_win_streak",
     on(Action.CompleteMatch, highest(Fact.MyWinStreak)),
-    [3, 5, 10],
+    [3, 5, 7],
     { after: 7, trophy: "e_loot_trophy_chest_gold_gem" },
   ),
 
@@ -126,25 +128,25 @@ export const achievements: Templates = {
     "daily_cruiser_under_5",
     sinkingEarly(2, 5),
     [1, 3, 10],
-    oneShotATurn(8),
+    oneShotATurn(9),
   ),
   e_achievement_early_cruiser_two_shots: achievement(
     "daily_cruiser_under_5",
     sinkingEarly(2, 3),
     [1, 3, 10],
-    twoShotsATurn(8, "daily_cruiser_under_5"),
+    twoShotsATurn(9, "daily_cruiser_under_5"),
   ),
   e_achievement_early_korvane: achievement(
     "daily_korvane_under_10",
     sinkingEarly(4, 10),
     [1, 3, 10],
-    oneShotATurn(10),
+    oneShotATurn(19),
   ),
   e_achievement_early_korvane_two_shots: achievement(
     "daily_korvane_under_10",
     sinkingEarly(4, 7),
     [1, 3, 10],
-    twoShotsATurn(10, "daily_korvane_under_10"),
+    twoShotsATurn(19, "daily_korvane_under_10"),
   ),
   e_achievement_three_hits: achievement(
     "daily_three_hits_streak",
@@ -163,27 +165,26 @@ export const achievements: Templates = {
     "pyrrhic_victor",
     on(Action.PyrrhicVictory),
     [1, 12, 50],
-    {
-      after: 9,
-    },
+    { after: 13 },
   ),
   e_achievement_two_ships_unharmed: achievement(
     "daily_win_2_unharmed",
     on(Action.CompleteMatch, victory, atLeast(Fact.OwnShipsUnharmed, 2)),
     [1, 3, 10],
-    { after: 10 },
+    { after: 30 },
   ),
   e_achievement_fleet_safe: achievement(
     "flawless_fleet",
     on(Action.CompleteMatch, victory, exactly(Fact.OwnShipsSunk, 0)),
     [1, 3, 10],
-    { after: 12, trophy: "e_loot_trophy_chest_gold_flower" },
+    { after: 33, trophy: "e_loot_trophy_chest_gold_flower" },
   ),
-  e_achievement_korvane_flawless_victor: achievement("flawless_victor", on(Action.PerfectMatch), [1, 3], {
-    after: 12,
+  // The dice let nobody hit with each shot.
+  e_achievement_korvane_flawless_victor: achievement("flawless_victor", on(Action.PerfectMatch), [1], {
+    active: [never],
   }),
   e_achievement_boss_defeated: achievement("daily_dj_boss", on(Action.DuelJourneyBossDefeated), [1, 5, 20], {
-    after: 5,
+    active: [featureOpen("e_feature_duel_journey")],
   }),
 
   e_achievement_wood_chests: achievement("16_turn_chest_wood", on(Action.OpenScoreChestWood), [2, 15, 75], {

@@ -1,10 +1,12 @@
 import type { AchievementScoreAction } from "../src/schema/generated/game_pb";
 import { chest, coins, type Grant, gems, xp } from "./grants";
 import { id, type TemplateName } from "./ids";
-import { featureOpen, journeyRuns, onPhones, type Requirement } from "./requirements";
+import { featureOpen, gamesPlayed, journeyRuns, onPhones, type Requirement } from "./requirements";
 import { Action, exactly, Fact, on, victory } from "./scoring";
 import type { Components, Data, Templates } from "./templates";
 import { text } from "./texts";
+
+export const dailyTasksAreOpen = gamesPlayed(36);
 
 const everyDay = {
   // Local midnight.
@@ -13,18 +15,31 @@ const everyDay = {
   allowRepeats: true,
 };
 
-/** Higher goals for who plays much: by the average number of turns on the last days. */
+/**
+ * Goals follow how much somebody plays: by the average number of turns on the last days. A match has some 26, and sinks
+ * three or four ships: on a usual day everybody gets there.
+ */
 const engagement = {
   engagementMod: {
     key: "ach",
     calcMethod: { case: "dailyTurnsAvg" as const, value: { minDays: 3, avgDays: 7 } },
     modValues: [
-      { minThreshold: 0, maxThreshold: 60, value: 1 },
-      { minThreshold: 60, maxThreshold: 150, value: 1.5 },
-      { minThreshold: 150, value: 2 },
+      // One match a day, two, and three.
+      { minThreshold: 1, maxThreshold: 40, value: 1 / 3 },
+      { minThreshold: 1, maxThreshold: 67, value: 1 / 2 },
+      { minThreshold: 1, maxThreshold: 95, value: 2 / 3 },
+      // Also for newcomers, whose days don't count yet.
+      { minThreshold: 0, maxThreshold: 135, value: 1 },
+      { minThreshold: 135, maxThreshold: 190, value: 1.5 },
+      { minThreshold: 190, value: 2 },
     ],
   },
 };
+
+interface MemberOptions {
+  active?: Requirement[];
+  name?: ReturnType<typeof text>;
+}
 
 const memberOf =
   (group: TemplateName, rewards: Grant[]) =>
@@ -32,7 +47,7 @@ const memberOf =
     texts: string,
     scoreAction: Data<AchievementScoreAction>,
     score: number,
-    { active, name = `${texts}_name` }: { active?: Requirement[]; name?: string } = {},
+    { active, name = text("Achievements", `${texts}_name`) }: MemberOptions = {},
   ): Components => ({
     achievement: {
       achievementGroupEtid: id(group),
@@ -40,7 +55,7 @@ const memberOf =
       requirements: active,
       tiers: [{ goals: [{ score, rewards }] }],
       presentation: {
-        name: text("Achievements", name),
+        name,
         description: text("Achievements", `${texts}_desc`),
       },
       showNotification: true,
@@ -59,6 +74,7 @@ export const dailyGoals: Templates = {
   e_achievement_group_daily_tasks: {
     achievementGroup: {
       ...everyDay,
+      requirements: [dailyTasksAreOpen],
       numAchievements: 5,
       groupCompleteRewards: [gems(10)],
       // A finished list stays until its reward is claimed. (Goals have no such reward, so theirs would stay for ever.)
@@ -80,7 +96,12 @@ export const dailyGoals: Templates = {
   },
 
   e_achievement_korvane_daily_first_strike: task("daily_first_strike", on(Action.FirstStrike), 1),
-  e_achievement_daily_powerups: task("daily_powerup_used", on(Action.PowerupUsed), 2),
+  // It gives back what the cheapest power-up costs.
+  e_achievement_daily_powerups: memberOf("e_achievement_group_daily_tasks", [xp(15), gems(10)])(
+    "daily_powerup_used",
+    on(Action.PowerupUsed),
+    1,
+  ),
   e_achievement_daily_second_try: task("daily_hit_after_near_miss", on(Action.HitAfterNearMiss), 2),
   e_achievement_daily_three_hits: task(
     "daily_three_hits_streak",
@@ -89,7 +110,7 @@ export const dailyGoals: Templates = {
   ),
   e_achievement_daily_journey: task("daily_08_duels_journey", on(Action.DuelJourneyMatchWin), 2, {
     active: [featureOpen("e_feature_duel_journey"), journeyRuns],
-    name: "daily_task_achievement",
+    name: text("Events", "duel_journey_title"),
   }),
   e_achievement_daily_win: task("03_game_win", on(Action.CompleteMatch, victory), 2),
   e_achievement_daily_silver_chest: task("17_turn_chest_silver", on(Action.OpenScoreChestSilver), 1),

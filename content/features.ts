@@ -1,25 +1,34 @@
 import { type AdTuningComponent, SuggestedMatchStat } from "../src/schema/generated/game_pb";
 import { between, gems } from "./grants";
 import { id, type TemplateName } from "./ids";
-import { adsAreOff, adsAreOn, gamesPlayed, isFirstDay, never, opens, platform } from "./requirements";
+import {
+  adsAreOff,
+  adsAreOn,
+  gamesPlayed,
+  hasSeenAd,
+  isFirstDay,
+  never,
+  opens,
+  platform,
+} from "./requirements";
 import type { Data, Templates } from "./templates";
 
 const hour = 3600;
 
 /**
- * A prompt that the game opens by itself, at most once in this many hours, never right after the start and never on the
- * player's first day.
+ * A prompt that the game opens by itself, at most once in this many hours and never on the player's first day. Each has
+ * its own minute after the start, or they would all come at once.
  */
-export const promptEvery = (hours: number): Data<AdTuningComponent> => ({
+export const promptEvery = (hours: number, minute: number): Data<AdTuningComponent> => ({
   isForced: true,
   secondsBetweenForce: hours * hour,
-  minSecondsSinceAppStart: 60,
+  minSecondsSinceAppStart: minute * 60,
   altSeconds: [{ requirements: [isFirstDay], minSecondsSinceAppStart: 24 * hour }],
 });
 
 const slot = (...features: TemplateName[]) => ({ featureEtids: features.map(id) });
 
-/** In the order in which a player meets them: one new thing for each match. */
+/** In the order in which a player meets them: at first one new thing for each match, then one every few days. */
 export const features: Templates = {
   e_feature_localization: { feature: opens() },
   e_feature_suggested_matches: {
@@ -52,12 +61,12 @@ export const features: Templates = {
       tiers: [{ multiplierPercent: 20 }, { multiplierPercent: 50 }, { multiplierPercent: 100 }],
     },
   },
-  e_feature_events: { feature: opens(gamesPlayed(5)) },
-  e_feature_duel_journey: { feature: opens(gamesPlayed(5)) },
-  e_feature_lto: { feature: opens(gamesPlayed(6)), adTuning: promptEvery(8) },
-  e_feature_rate_app: { feature: opens(gamesPlayed(8)), adTuning: promptEvery(30 * 24) },
+  e_feature_events: { feature: opens(gamesPlayed(8)) },
+  e_feature_rate_app: { feature: opens(gamesPlayed(10)), adTuning: promptEvery(30 * 24, 6) },
+  e_feature_lto: { feature: opens(gamesPlayed(12)), adTuning: promptEvery(24, 12) },
+  e_feature_duel_journey: { feature: opens(gamesPlayed(15)) },
 
-  e_feature_no_ads_pill: { feature: opens(gamesPlayed(4), adsAreOn) },
+  e_feature_no_ads_pill: { feature: opens(hasSeenAd, adsAreOn) },
   e_feature_no_ads_active_pill: { feature: opens(adsAreOff) },
   e_lobby_pills: {
     lobbyPills: {

@@ -57,6 +57,8 @@ const ownTemplates = {
   e_ftue_cosmetics_intro: 200158,
   e_ftue_achievements_intro: 200159,
   e_ftue_events_intro: 200160,
+  e_ftue_journey_intro: 200161,
+  e_ftue_tasks_intro: 200162,
 
   // Levels and chests
   e_level_config_main: 200201,

@@ -35,12 +35,12 @@ const season = (
   });
 
 export const offers: Templates = {
-  // The first offer starts with the sixth match. If nobody takes it, it comes back once for a day, and then never.
+  // The first offer starts with the twelfth match. If nobody takes it, it comes back once for a day, and then never.
   e_lto_starter: offer({
     durationSeconds: 3 * aDay,
     autoStart: true,
     autoStartOnce: true,
-    requirements: { unlock: [gamesPlayed(6), flagNotSet("e_lto_last_call_offered")] },
+    requirements: { unlock: [gamesPlayed(12), flagNotSet("e_lto_last_call_offered")] },
     startLtoOnExpire: id("e_lto_last_call"),
     iapEntityTemplateId: id("e_iap_starter_pack"),
     realDiscountPercentage: 0.75,

@@ -39,8 +39,8 @@ export const purchases: Templates = {
   e_iap_basic_bundle_02: {
     ...sale("e_iap_basic_bundle_02", 999, "bundle_02", daysWithoutAds(30), gems(500)),
     // It also opens by itself, once the player has seen an ad.
-    feature: opens(gamesPlayed(6)),
-    adTuning: promptEvery(24),
+    feature: opens(gamesPlayed(20)),
+    adTuning: promptEvery(3 * 24, 25),
   },
   e_iap_basic_bundle_03: sale("e_iap_basic_bundle_03", 1999, "bundle_03", ...captainsBundle),
   e_iap_season_pack: sale("e_iap_season_pack", 999, "bundle_03", ...captainsBundle),

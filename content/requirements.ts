@@ -124,12 +124,15 @@ export const noneOf = together(Type.NotRequirement);
 /** Nowhere else are there videos to watch. */
 export const onPhones = anyOf(platform("ios"), platform("android"));
 
-export const hasSeenVideo: Requirement = {
+const hasSeen = (checkSubject: string): Requirement => ({
   requirementType: Type.PlayerHistoryRequirement,
-  checkSubject: "RvsSeen",
+  checkSubject,
   checkType: Is.GreaterThan,
   checkAmount: 0,
-};
+});
+
+export const hasSeenAd = hasSeen("AdsSeen");
+export const hasSeenVideo = hasSeen("RvsSeen");
 
 /** A feature that opens once all of these hold; without any it is always open. */
 export const opens = (...unlock: Requirement[]): Data<FeatureComponent> => ({

@@ -40,8 +40,8 @@ export const wheels: Templates = {
   // The wheel for a video that pays well; also the gate of the wheel that opens by itself in the lobby.
   e_feature_prize_wheel: {
     ...usualWheel(2),
-    feature: opens(gamesPlayed(20)),
-    adTuning: promptEvery(4),
+    feature: opens(gamesPlayed(26)),
+    adTuning: promptEvery(4, 1),
   },
   e_prize_wheel_game_finish: usualWheel(1),
   e_prize_wheel_variant_normal: usualWheel(2),

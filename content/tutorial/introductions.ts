@@ -1,4 +1,5 @@
-import { featureOpen, flagNotSet, gamesPlayed } from "../requirements";
+import { dailyTasksAreOpen } from "../dailyGoals";
+import { diceOwned, featureOpen, flagNotSet, gamesPlayed, journeyRuns, noneOf } from "../requirements";
 import type { Templates } from "../templates";
 import { script, step, steps, tap } from "./steps";
 
@@ -88,11 +89,12 @@ export const introductions: Templates = {
 
   e_ftue_cosmetics_intro: script(
     "lobbyWithDice",
-    [featureOpen("e_feature_cosmetics")],
+    // Whose first match lasts for days may have no chest yet.
+    [featureOpen("e_feature_cosmetics"), noneOf(diceOwned(0))],
     [
       steps([
         tap("ftue_cosmetics_intro_tap", "CollectionTab"),
-        step({ says: "ftue_cosmetics_intro_message", after: 400 }),
+        step({ says: "ftue_cosmetics_intro_message", place: "bottom", after: 400 }),
       ]),
     ],
   ),
@@ -119,13 +121,34 @@ export const introductions: Templates = {
       ]),
     ],
   ),
+  // The journey is an event too. While none runs, there may be no events at all, and their tab is closed.
   e_ftue_events_intro: script(
-    "lobbyWithJourney",
-    [featureOpen("e_feature_duel_journey")],
+    "lobby",
+    [featureOpen("e_feature_events"), journeyRuns],
     [
       steps([
         tap("ftue_events_intro_tap", "EventsTab"),
         step({ says: "ftue_events_intro_message", after: 400 }),
+      ]),
+    ],
+  ),
+  e_ftue_journey_intro: script(
+    "lobbyWithJourney",
+    [journeyRuns],
+    [
+      steps([
+        tap("ftue_journey_intro_tap", "EventsTab"),
+        step({ says: "ftue_journey_intro_message", place: "bottom", after: 400 }),
+      ]),
+    ],
+  ),
+  e_ftue_tasks_intro: script(
+    "lobbyWithAchievements",
+    [dailyTasksAreOpen],
+    [
+      steps([
+        tap("ftue_tasks_intro_tap", "AchievementsTab"),
+        step({ says: "ftue_tasks_intro_message", place: "bottom", after: 400 }),
       ]),
     ],
   ),

@@ -4,6 +4,7 @@ import { readEntries } from "../../content/entries";
 import { sources } from "../../content/sources";
 import { ContentManager } from "../../src/core/content/contentManager";
 import { Log } from "../../src/core/log";
+import { Preferences } from "../../src/core/preferences";
 import { provide, services } from "../../src/core/services";
 import { Loc } from "../../src/core/texts/loc";
 import { TimeManager } from "../../src/core/timeManager";
@@ -43,6 +44,7 @@ export async function createPlayer(seed: number, birth: number): Promise<void> {
   provide("duelJourney", { getCurDuelJourneyEvent: () => null } as never);
   provide("userAccount", { platform: "ios" } as never);
   provide("time", new TimeManager());
+  provide("preferences", new Preferences());
   gameState.player = Player.create(seed, services.time.now);
 }
 

@@ -50,22 +50,26 @@ export async function* live(
   { end = new Date(2026, 0, 5, 19), unclaimed = 0 }: Life = {},
 ): AsyncGenerator<Look> {
   const last = moments[until];
-  let matches = 0;
-  let toasts = 0;
-  function* look(): Generator<Look> {
+  await createPlayer(seed, end.getTime() - ageAfter(last));
+  for await (const { matches, toasts } of play(matchesOnDay, last - unclaimed)) {
     for (const [moment, after] of Object.entries(moments)) {
       if (after === matches) yield { moment: moment as Moment, holdings: takeStock(), toasts };
     }
+    if (matches === last) return;
   }
+}
 
-  await createPlayer(seed, end.getTime() - ageAfter(last));
+/** Plays the newly created player from day to day. Shows how far they are before their first match and after each. */
+export async function* play(matchesOnDay: (day: number) => number, lastClaim = Number.POSITIVE_INFINITY) {
+  let matches = 0;
+  let toasts = 0;
   for (let day = 0; ; day++) {
     await startGame();
-    if (day === 0) {
-      await settleIn();
-      yield* look();
-    }
     if (day > 0) await claimEverything();
+    else {
+      await settleIn();
+      yield { day, matches, toasts };
+    }
     for (let match = 0; match < matchesOnDay(day); match++) {
       await (matches === 0 ? playFirstMatch() : playMatch());
       pass(MATCH_LASTS);
@@ -73,11 +77,10 @@ export async function* live(
       toasts = Math.max(toasts, readToasts());
       if (match === 0) await watchVideo();
       // Before their second match nobody shows them where.
-      if (matches > 1 && matches <= last - unclaimed) await claimEverything();
+      if (matches > 1 && matches <= lastClaim) await claimEverything();
       await upgradeDice();
       readToasts();
-      yield* look();
-      if (matches === last) return;
+      yield { day, matches, toasts };
     }
     pass(DAY - matchesOnDay(day) * MATCH_LASTS);
   }

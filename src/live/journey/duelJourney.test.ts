@@ -108,7 +108,7 @@ function startJourneys(settings: object, ...times: [start: number, end: number][
     ([start, end], index) => new EventInstance(index + 13, at(start), at(end), "", configuration),
   );
   const game = startTestGame(
-    { now: NOON, player: { playerStats: { gamesPlayed: 10 } } },
+    { now: NOON, player: { playerStats: { gamesPlayed: 20 } } },
     {
       events: {
         getActiveEvents: () => events.filter((event) => event.hasStarted && !event.hasEnded),
