@@ -23,6 +23,7 @@ export function lazy<Name extends string, Props extends object>(
 ): LazyComponent<Props> {
   const arrival = signal<{ Component?: ComponentType<Props>; error?: unknown }>({});
   const fetch = async () => {
+    if (arrival.peek().Component) return;
     const { [name]: Component } = await twice(load);
     arrival.value = { Component };
   };
