@@ -49,8 +49,8 @@ export interface DiscoveryOptions {
   includeRC?: boolean;
 }
 
-/** A start waits twice as long. */
-const LONGEST_WAIT_MS = 7000;
+/** No start waits longer. */
+const LONGEST_WAIT_MS = 15_000;
 
 const emptyResult = () => ({
   loadedSuccessfully: false,

@@ -83,6 +83,18 @@ test.each([
   expect(vi.mocked(Log.Warn).mock.calls).toEqual([[warning]]);
 });
 
+test.each([
+  ["may be repeated", true, 2],
+  ["may not", false, 1],
+])("a request that %s is made so often when its answer gets lost", async (_, mayRepeat, times) => {
+  vi.useFakeTimers();
+  answer = new Error("gone");
+  const calling = postServiceCommand("http://x/Identity", { ...login, mayRepeat }, codes, "[T]");
+  await vi.runAllTimersAsync();
+  expect([(await calling).errorCode, asked.length]).toEqual([1001, times]);
+  vi.useRealTimers();
+});
+
 test("long texts are cut for the log", () => {
   expect(truncateForLog("x".repeat(400))).toHaveLength(400);
   expect(truncateForLog("x".repeat(401))).toBe(`${"x".repeat(400)}…(401 chars)`);

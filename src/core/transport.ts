@@ -1,5 +1,6 @@
 import { http } from "../platform/http";
 import { Log } from "./log";
+import { twice } from "./pause";
 import { buildSettings, withScheme } from "./settings/buildSettings";
 
 /** A dead connection must not hold up what waits for its answer. */
@@ -33,6 +34,8 @@ export interface NativeRequestResult {
 export interface ServiceCommand<Answer extends ServiceAnswer> {
   readonly actionName: string;
   readonly postBody: unknown;
+  /** Whether it does no harm to ask again when the answer is lost or late. */
+  readonly mayRepeat?: boolean;
   parseResponse(body: unknown): Answer;
 }
 
@@ -105,12 +108,10 @@ export async function postServiceCommand<Answer extends ServiceAnswer>(
     const parameters = query.map((pair) => pair.map(encodeURIComponent).join("=")).join("&");
     const data = JSON.stringify(command.postBody);
     const headers = { "Content-Type": "application/json", ...options.headers?.(data) };
-    answer = await nativeRequest(`${endpoint}?${parameters}`, {
-      method: "POST",
-      headers,
-      data,
-      timeoutMs: options.timeoutMs ?? LONGEST_WAIT_MS,
-    });
+    const timeoutMs = options.timeoutMs ?? LONGEST_WAIT_MS;
+    const ask = () =>
+      nativeRequest(`${endpoint}?${parameters}`, { method: "POST", headers, data, timeoutMs });
+    answer = await (command.mayRepeat ? twice(ask, ({ ok }) => ok) : ask());
   } catch (error) {
     return failed(codes.requestTimedOut, `request failed for ${action}: ${error}`);
   }

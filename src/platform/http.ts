@@ -33,10 +33,11 @@ const nativeHttp: Http = {
     }),
 };
 
+/** Past the cache: it would hold back a second request for an address until the first is over. */
 const browserHttp: Http = {
   request: async ({ url, method, headers, data, timeoutMs }) => {
     const signal = timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined;
-    const answer = await runtime.fetch(url, { method, headers, body: data, signal });
+    const answer = await runtime.fetch(url, { method, headers, body: data, signal, cache: "no-store" });
     return { status: answer.status, data: await answer.text() };
   },
 };

@@ -93,7 +93,7 @@ async function openCloudSave(): Promise<{ blobName: string; payload: Uint8Array 
     deviceId: userAccount.deviceId,
     platform: userAccount.platform,
   });
-  if (!(await twice(() => services.storage.initSaveStateManager(time, [blobName]), Boolean))) {
+  if (!(await services.storage.initSaveStateManager(time, [blobName]))) {
     throw new Error("[IdentifyUser] failed to initialize save state manager");
   }
   const { successful, state } = await twice(

@@ -1,5 +1,4 @@
 import { Log } from "../../core/log";
-import { twice } from "../../core/pause";
 import { provide, services } from "../../core/services";
 import { EventManager } from "../../live/events/eventManager";
 import { LeagueManager } from "../../live/leagues/leagueManager";
@@ -26,10 +25,7 @@ export async function initSocial(): Promise<void> {
     clientMeta: "",
     level: gameState.player.proto.highestLevelCompleted,
   };
-  const { successful, errorCode, me, friends, bots, rawResponse } = await twice(
-    () => social.init(settings),
-    (answer) => answer.successful,
-  );
+  const { successful, errorCode, me, friends, bots, rawResponse } = await social.init(settings);
   if (!successful || !me) {
     throw new Error(`[SocialInit] failed to initialize social — errorCode=${errorCode}`);
   }

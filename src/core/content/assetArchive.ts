@@ -32,7 +32,7 @@ export async function downloadAsset(address: string, asset: Asset, version: stri
     if (!answer.ok) throw new Error(refusals[asset](answer.status, address));
     return new Uint8Array(await answer.arrayBuffer());
   };
-  const archive = await twice((signal) => fetchArchive({ signal }));
+  const archive = await twice(fetchArchive);
   // What else has just arrived goes first, for its next request waits for it.
   await pause(0);
   try {

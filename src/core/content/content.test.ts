@@ -1,6 +1,6 @@
 import { create, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { zipSync } from "fflate";
-import { afterEach, beforeEach, describe, expect, test } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { replaceService } from "../../platform/replaceService";
 import { runtime } from "../../platform/runtime";
 import { storageOn } from "../../platform/testStorage";
@@ -76,12 +76,19 @@ describe("the manifest", () => {
   });
 });
 
-test("an archive that was damaged on its way is fetched anew", async () => {
-  const answers = [damaged("ContentSet-1.0.9.bytes"), zipped("ContentSet-1.0.9.bytes", new Uint8Array())];
+test.each([
+  ["was damaged on its way", () => damaged("ContentSet-1.0.9.bytes")],
+  ["never ends", () => new Response(new ReadableStream())],
+])("an archive that %s is fetched anew", async (_, first) => {
+  vi.useFakeTimers();
+  const answers = [first(), zipped("ContentSet-1.0.9.bytes", new Uint8Array())];
   answer = () => answers.shift()!;
   const manager = new ContentManager();
-  await manager.initFromCdn({ cdnUrl: "cdn.example" }, "dev", "1.0.9");
+  const loading = manager.initFromCdn({ cdnUrl: "cdn.example" }, "dev", "1.0.9");
+  await vi.runAllTimersAsync();
+  await loading;
   expect([manager.loaded, asked.length]).toEqual([true, 2]);
+  vi.useRealTimers();
 });
 
 describe("content", () => {

@@ -127,6 +127,8 @@ export class CreateGameAccountCommand extends BaseAccountCommand<AccountCommandR
 }
 
 class LoginToAccountCommand extends BaseAccountCommand<LoginResponse> {
+  readonly mayRepeat = true;
+
   constructor(client: Client, credentials: Json, sessionToken?: string) {
     const { appId } = client;
     const body = { ...deviceOf(client), appId, credentials, ...(sessionToken ? { sessionToken } : {}) };
@@ -150,6 +152,8 @@ export const createDeviceRecoveryCommand = (client: Client, credentialKey: strin
   new LoginToAccountCommand(client, { credentialType: CredentialType.Device, credentialKey });
 
 export class RefreshAccountCommand extends BaseAccountCommand<RefreshAccountResponse> {
+  readonly mayRepeat = true;
+
   constructor({ appId, experimentState }: Client, sessionToken: string) {
     super("RefreshAccount", { sessionToken, appId, experimentState }, (answer) => ({
       ...readAccounts(appId)(answer),

@@ -61,6 +61,7 @@ test("a missing file leaves the defaults, without a warning", async () => {
 test.each([
   ["gets lost", async () => Promise.reject(new Error("offline"))],
   ["comes from a server that is busy", async () => new Response("busy", { status: 503 })],
+  ["never ends", async () => new Response(new ReadableStream())],
 ])("a file whose first answer %s is asked for again", async (_, loseFirst) => {
   vi.useFakeTimers();
   const fetch = vi.fn(async () => new Response("APP_ID=7")).mockImplementationOnce(loseFirst);

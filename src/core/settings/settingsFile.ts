@@ -20,8 +20,8 @@ const underWay = new Map<string, Promise<string>>();
 export function fetchSettings(path: string): Promise<string> {
   const known = underWay.get(path);
   if (known) return known;
-  const request = twice(async (signal) => {
-    const answer = await runtime.fetch(path, { signal });
+  const request = twice(async (options) => {
+    const answer = await runtime.fetch(path, options);
     if (answer.status >= 500) throw new Error(`HTTP ${answer.status}`);
     return answer.ok ? answer.text() : "";
   }).finally(() => underWay.delete(path));

@@ -56,6 +56,7 @@ export const desireUrl = (
 
 export class GetSignedUrlsCommand implements ServiceCommand<SignedUrlsAnswer> {
   readonly actionName = "GenerateSignedUrl";
+  readonly mayRepeat = true;
 
   constructor(
     private readonly session: StorageSession,

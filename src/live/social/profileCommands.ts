@@ -15,6 +15,8 @@ export interface InitAnswer extends ServiceAnswer {
 }
 
 export class InitSocialCommand extends BaseSocialCommand<InitAnswer> {
+  readonly mayRepeat = true;
+
   constructor(clientMeta: string, level: number) {
     super("Init", {
       ClientMeta: clientMeta,

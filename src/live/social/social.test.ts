@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type Json, safeBool, safeNumber, safeNumberList } from "../../core/records";
 import { buildSettings } from "../../core/settings/buildSettings";
 import { type HttpAnswer, type HttpRequest, http } from "../../platform/http";
@@ -24,6 +24,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   restore();
+  vi.useRealTimers();
 });
 
 const ann = { PlayerId: 7, AppId: 417, ScreenName: "Ann#12", AvatarUrl: "Avatar: 3" };
@@ -69,9 +70,12 @@ test.each<[string, typeof answer, object]>([
   ["a text", { status: 200, data: "hello" }, { successful: false, errorCode: 1003 }],
   ["no connection", new Error("offline"), { successful: false, errorCode: 1001 }],
 ])("at the start, %s", async (_, given, expected) => {
+  vi.useFakeTimers();
   answer = given;
   const social = new SocialManager();
-  const result = await social.init(settings);
+  const entering = social.init(settings);
+  await vi.runAllTimersAsync();
+  const result = await entering;
   expect(result).toMatchObject(expected);
   expect([social.initialized, social.currentProfile]).toEqual([result.successful, result.me]);
 });
