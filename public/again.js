@@ -1,27 +1,32 @@
 // Runs beside the game's first script. Where that, the first style sheet or the game got lost on the way, the page is asked
 // for once more: not every browser asks again for a part of it.
-/** Stays with the page when it loads anew. */
-const NOTE = "asked for again";
+/** How often the page was asked for again. The number stays with it when it loads anew. */
+const tries = Number(history.state) || 0;
 // Firefox breaks off the requests of a page that is being left, and a new start would call the player back.
 let isLeft = false;
 addEventListener("beforeunload", () => {
   isLeft = true;
 });
-// Until then the first script and style sheet have come or failed. No browser gives up a line that swallows them.
+addEventListener("pageshow", ({ persisted }) => {
+  if (persisted) isLeft = false;
+});
+// Until then the first script and style sheet have come or failed. No browser gives up a line that swallows them. One that
+// is only slow gets more time with each try.
 await new Promise((resolve) => {
   if (window.arrivingGame || document.readyState === "complete") resolve();
   for (const event of ["DOMContentLoaded", "load"]) addEventListener(event, resolve);
-  setTimeout(resolve, 30_000);
+  setTimeout(resolve, 30_000 * (tries + 1));
 });
-// Browsers give a page without style a margin.
-const isStyled = getComputedStyle(document.body).marginTop === "0px";
+// The first style sheet has it, and nothing that the player's browser adds to a page.
+const isStyled = getComputedStyle(document.body).getPropertyValue("--gutter") !== "";
 const game = isStyled && (await window.arrivingGame?.catch(() => null));
 if (game) {
   history.replaceState(null, "");
-} else if (!isLeft && history.state !== NOTE) {
-  history.replaceState(NOTE, "");
+} else if (!isLeft && (tries === 0 || !isStyled || !window.arrivingGame)) {
+  // The first script says it when the game failed twice. Without it nobody can: so it is tried on, ever more rarely.
+  history.replaceState(tries + 1, "");
   document.getElementById("app")?.setAttribute("hidden", "");
-  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await new Promise((resolve) => setTimeout(resolve, 1000 * 4 ** Math.min(tries, 3)));
   // Safari takes a preload that failed for the file, also in the next page, until the file is fetched in another way.
   const preloads = [...document.querySelectorAll("link[rel$=preload]")];
   await Promise.allSettled(preloads.map(({ href }) => fetch(href, { signal: AbortSignal.timeout(5000) })));
