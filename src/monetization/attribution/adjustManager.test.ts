@@ -99,6 +99,20 @@ test("milestones are sent by their tokens, some only once in a player's life", a
   });
 });
 
+test.each([
+  ["agrees", false, ["load_start", "match_complete_1", "purchase"]],
+  ["refuses", true, []],
+])("what happens before the player %s is told by their choice", async (_, refuses, told) => {
+  manager.trackEventOnce("match_complete_1");
+  manager.trackEventOnce("match_complete_1");
+  manager.trackRevenue("purchase", 4.99, "USD", "transaction-1");
+  preferences.SetBool("AnalyticsOptOut", refuses);
+  manager.init("", "token");
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(sentEvents()).toEqual(told);
+  expect(player.checkFlag("Adjust_match_complete_1")).toBe(!refuses);
+});
+
 test("a player who wants no analytics is left alone until they change their mind", async () => {
   preferences.SetBool("AnalyticsOptOut", true);
   manager.init("", "token");

@@ -28,6 +28,8 @@ export class AdjustManager {
   private readonly tokens = device.platform === "ios" ? AdjustEventTokensIos : AdjustEventTokensAndroid;
   private incentivized?: boolean;
   private sharing?: boolean;
+  /** The start goes on while the player makes their choice. What happens meanwhile is told after it. */
+  private readonly early: (() => void)[] = [];
   initialized = false;
   /** Nothing is sent before, nor in a browser. */
   available = false;
@@ -54,6 +56,12 @@ export class AdjustManager {
       // It heard nothing while it was off.
       if (isAllowed.value) this.tellOfSharing();
     });
+    for (const report of this.early.splice(0)) report();
+  }
+
+  private afterChoice(report: () => void): void {
+    if (this.initialized) report();
+    else this.early.push(report);
   }
 
   private start(appToken: string): void {
@@ -121,20 +129,22 @@ export class AdjustManager {
   }
 
   trackEvent(event: string): void {
-    this.send(event);
+    this.afterChoice(() => this.send(event));
   }
 
   /** Only the first time in the life of a player. */
   trackEventOnce(event: string): void {
-    if (!this.available || !gameState.isPlayerLoaded || !areAnalyticsAllowed()) return;
-    const flag = `Adjust_${event}`;
-    if (gameState.player.checkFlag(flag)) return;
-    setPlayerFlag(flag);
-    this.send(event);
+    this.afterChoice(() => {
+      if (!this.available || !gameState.isPlayerLoaded || !areAnalyticsAllowed()) return;
+      const flag = `Adjust_${event}`;
+      if (gameState.player.checkFlag(flag)) return;
+      setPlayerFlag(flag);
+      this.send(event);
+    });
   }
 
   trackRevenue(event: string, amount: number, currency: string, transactionId: string): void {
-    this.send(event, { amount, currency, transactionId });
+    this.afterChoice(() => this.send(event, { amount, currency, transactionId }));
   }
 
   private send(event: string, revenue?: EventRevenue): void {

@@ -108,6 +108,7 @@ export class ComplianceManager {
     }
     try {
       await consentPlatform.showPrivacyOptions();
+      // What they answered holds at once, however long the new information takes.
       await this.accept(this.information.value, true);
       await this.requestInformation();
       await this.fireConsentAnalytics(StatsAction.cmp_privacy_settings_result, this.describeConsent());

@@ -293,6 +293,20 @@ describe("the tracking question", () => {
     expect(toggle.hide).toHaveBeenCalledTimes(1);
   });
 
+  test("counts however late the player answers it", async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    startOn("ios");
+    attributionKit.getTrackingAuthorization = async () => 0;
+    attributionKit.requestTrackingAuthorization = () => pause(90_000).then(() => 3);
+    const asked = idfa.init();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(await asked).toBe("not_determined");
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(idfa.status).toBe("authorized");
+    expect(analytics.count).toHaveBeenLastCalledWith("att_result", { status: "authorized", accepted: true });
+  });
+
   test("exists only on iOS", async () => {
     startOn("android");
     expect(idfaStatusToInt(await idfa.init())).toBe(4);

@@ -66,15 +66,20 @@ export class IdfaManager {
     else Log.Warn(`${TAG} no soft prompt toggle registered — skipping`);
     softPrompt?.show();
     Stats.Count(StatsAction.att_prompt);
+    await within(LONGEST_QUESTION_MS, this.hearAnswer());
+    if (!softPrompt) return;
+    softPrompt.hide();
+    Log.Info(`${TAG} soft prompt dismissed`);
+  }
+
+  /** A late answer counts too. */
+  private async hearAnswer(): Promise<void> {
     const status = await requestAuthorization();
     this.current.value = status;
     Log.Info(`${TAG} ATT result: ${status}`);
     const result = { [StatsProp.status]: status, [StatsProp.accepted]: status === "authorized" };
     Stats.Count(StatsAction.att_native_result, result);
     Stats.Count(StatsAction.att_result, result);
-    if (!softPrompt) return;
-    softPrompt.hide();
-    Log.Info(`${TAG} soft prompt dismissed`);
   }
 
   /** Asks the system, and never the player. */
@@ -103,7 +108,7 @@ export class IdfaManager {
 
 async function requestAuthorization(): Promise<TrackingStatus> {
   try {
-    const answer = await within(LONGEST_QUESTION_MS, attributionKit.requestTrackingAuthorization());
+    const answer = await attributionKit.requestTrackingAuthorization();
     if (answer === undefined) Log.Warn(`${TAG} Adjust.requestAppTrackingAuthorization unavailable`);
     return attIntToStatus(answer ?? 0);
   } catch (error) {
