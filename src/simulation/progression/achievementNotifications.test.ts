@@ -45,12 +45,13 @@ test("a celebration breaks a toast off, which comes again with the others when a
   expect(shown()).toBeUndefined();
   endChest();
   vi.advanceTimersByTime(900);
+  achievementNotifications.enqueueProgress(toast(4));
   expect(shown()).toBeUndefined();
   const endLevelUp = celebrate();
   vi.advanceTimersByTime(10_000);
   expect(shown()).toBeUndefined();
   endLevelUp();
-  expect(listen()).toEqual([1, 2, 3]);
+  expect(listen()).toEqual([1, 2, 3, 4]);
 });
 
 test("a toast that could be read doesn't come again", () => {
@@ -62,9 +63,13 @@ test("a toast that could be read doesn't come again", () => {
 
 test("what comes while a shot lands is told when it was seen; what is told already stays", () => {
   achievementNotifications.enqueueProgress(toast(1));
-  const endShot = achievementNotifications.holdBack();
+  const endFirstShot = achievementNotifications.holdBack();
   achievementNotifications.enqueueProgress(toast(2));
+  vi.advanceTimersByTime(1500);
+  endFirstShot();
+  vi.advanceTimersByTime(1500);
   expect(shown()).toBe(1);
+  const endShot = achievementNotifications.holdBack();
   vi.advanceTimersByTime(10_000);
   expect(shown()).toBeUndefined();
   endShot();

@@ -52,13 +52,14 @@ class AchievementNotificationStore {
     }
   }
 
-  /** Nothing more is told until the end of something, which this returns. */
+  /** Nothing more is told until shortly after the end of something, which this returns. */
   holdBack(): () => void {
     this.holds++;
-    return () => {
+    const letGo = () => {
       this.holds--;
-      if (!this.shown.peek()) this.showNextAfter(CALM_MS);
+      if (!this.shown.peek()) this.showNext();
     };
+    return () => setTimeout(letGo, CALM_MS);
   }
 
   /** Ends a toast before its time. It comes again unless it was there long enough to be read. */
@@ -87,12 +88,7 @@ class AchievementNotificationStore {
     if (toast && !toast.isProgressOnly) {
       services.simulation.enqueue(createAchievementNotificationSeenCommand(toast.etid)).catch(() => {});
     }
-    this.showNextAfter(GAP_MS);
-  }
-
-  private showNextAfter(ms: number): void {
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.showNext(), ms);
+    this.timer = setTimeout(() => this.showNext(), GAP_MS);
   }
 }
 
