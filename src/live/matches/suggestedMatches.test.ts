@@ -44,6 +44,7 @@ test("suggestions fill the lobby up to its number of matches, and go once they a
   expect(all.every(({ botId, profile }) => profile?.playerId === botId)).toBe(true);
 
   expect(manager.getSuggestedMatches(3)).toEqual(all.slice(0, 2));
+  expect(manager.getSuggestedMatches(3, [all[0]!.botId])).toEqual(all.slice(1, 3));
   expect(manager.getSuggestedMatches(6)).toEqual([]);
   manager.removeSuggestedMatch(all[0]!.botId);
   expect(manager.getSuggestedMatches(3)).toEqual(all.slice(1, 3));

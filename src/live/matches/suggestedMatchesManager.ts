@@ -47,9 +47,9 @@ export class SuggestedMatchesManager {
     return isFeatureOpen(KnownETs.FeatureSuggestedMatches, "checkUnlock");
   }
 
-  /** As many as fit beside the matches that are running. */
-  getSuggestedMatches(activeGameCount: number): SuggestedMatch[] {
-    const suggestions = this.suggestions.value;
+  /** As many as fit beside the matches that are running, and nobody whom the player meets there already. */
+  getSuggestedMatches(activeGameCount: number, opponentIds: readonly number[] = []): SuggestedMatch[] {
+    const suggestions = this.suggestions.value.filter(({ botId }) => !opponentIds.includes(botId));
     return this.isFeatureUnlocked()
       ? suggestions.slice(0, Math.max(0, this.activeGames - activeGameCount))
       : [];

@@ -57,7 +57,8 @@ beforeEach(async () => {
   onNewGame.mockClear();
   provide("ftueEvents", new FtueEventBus());
   provide("suggestedMatches", {
-    getSuggestedMatches: () => suggestions.value,
+    getSuggestedMatches: (_: number, opponentIds: number[]) =>
+      suggestions.value.filter(({ botId }) => !opponentIds.includes(botId)),
     removeSuggestedMatch() {
       suggestions.value = [];
     },

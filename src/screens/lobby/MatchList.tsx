@@ -23,9 +23,8 @@ export function MatchList({ onPlay }: { onPlay(match: MatchToPlay): void }) {
   const having = (status: MatchListEntry["status"]) => matches.filter((match) => match.status === status);
   const [mine, theirs, completed] = [having("your_turn"), having("waiting"), having("completed")];
   const open = [...mine, ...theirs];
-  const suggestions = services.suggestedMatches
-    .getSuggestedMatches(open.length)
-    .filter(({ botId }) => !open.some(({ opponent }) => opponent.playerId === botId));
+  const opponentIds = open.map(({ opponent }) => opponent.playerId);
+  const suggestions = services.suggestedMatches.getSuggestedMatches(open.length, opponentIds);
 
   const leaveButton = (match: MatchListEntry) => (
     <Button
