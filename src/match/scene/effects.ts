@@ -226,28 +226,26 @@ const BANNERS = {
   passed: { key: "opponent_passed", color: "#e8efff" },
 };
 
-export function playOutcomeBanner(
+/** Comes a moment after the shot, which has its own work to do: a phone takes long to write so large. */
+export async function playOutcomeBanner(
   scene: Scene,
   place: Rect,
   { outcome, shipSizeDestroyed }: Pick<ShotResult, "outcome" | "shipSizeDestroyed">,
 ): Promise<void> {
-  return playBanner(scene, place, shipSizeDestroyed ? "sunk" : outcome, {
-    fontSize: 56,
-    delay: 500,
-    stay: 280,
-  });
+  await new Promise((resolve) => scene.time.delayedCall(500, resolve));
+  await playBanner(scene, place, shipSizeDestroyed ? "sunk" : outcome, { fontSize: 56, stay: 280 });
 }
 
 export function playPassBanner(scene: Scene, place: Rect): Promise<void> {
   services.haptics.impact(ImpactStyle.Light);
-  return playBanner(scene, place, "passed", { fontSize: 52, delay: 0, stay: 800 });
+  return playBanner(scene, place, "passed", { fontSize: 52, stay: 800 });
 }
 
 async function playBanner(
   scene: Scene,
   place: Rect,
   kind: keyof typeof BANNERS,
-  { fontSize, delay, stay }: { fontSize: number; delay: number; stay: number },
+  { fontSize, stay }: { fontSize: number; stay: number },
 ): Promise<void> {
   const { ratio } = viewOf(scene);
   const { key, color } = BANNERS[kind];
@@ -272,7 +270,6 @@ async function playBanner(
     targets: banner.setScale(0.2 * fit),
     scale: 1.1 * fit,
     alpha: 1,
-    delay,
     duration: 220,
     ease: "Back.Out",
   });
