@@ -35,6 +35,7 @@ export function CollectionHelp({ open }: { open: Signal<boolean> }) {
             <DicePreview
               modelUrl="/assets/dice-skins/dice.glb"
               textureUrl="/assets/dice-skins/Fruit/Strawberry/DiceUV.png"
+              thumbUrl="/assets/dice-skins/Fruit/Strawberry/thumb.png"
               size={85}
               upgradeLevel={level}
             />

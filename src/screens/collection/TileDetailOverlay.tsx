@@ -38,6 +38,7 @@ export function TileDetailOverlay({ onPoor }: { onPoor: () => void }) {
                 textureUrl={tile.textureUrl}
                 bodyColor={tile.bodyColor}
                 dotsColor={tile.dotsColor}
+                thumbUrl={tile.thumbUrl}
                 size={250}
                 upgradeLevel={tile.owned ? tile.level : 0}
               />

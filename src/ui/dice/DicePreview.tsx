@@ -13,6 +13,8 @@ interface DicePreviewProps extends DiceLook {
   /** A picture in place of a turning die: no more than a few of those can live at once. */
   still?: boolean;
   stillClass?: string;
+  /** Shown where the browser can't draw the die. */
+  thumbUrl?: string;
   /** Adds glow, shimmer and sparkles to a turning die. */
   upgradeLevel?: number;
 }
@@ -22,12 +24,18 @@ export const DicePreview = (props: DicePreviewProps) =>
 
 const DEFAULT_MODEL = "/assets/game/dice.glb";
 
-function Still({ modelUrl = DEFAULT_MODEL, size = 160, stillClass = "", ...look }: DicePreviewProps) {
+function Still({
+  modelUrl = DEFAULT_MODEL,
+  size = 160,
+  stillClass = "",
+  thumbUrl = "",
+  ...look
+}: DicePreviewProps) {
   const [picture, setPicture] = useState("");
   useEffect(() => {
     let wanted = true;
     renderDiceStill({ modelUrl, size, ...look }).then((result) => {
-      if (wanted) setPicture(result);
+      if (wanted) setPicture(result || thumbUrl);
     });
     return () => {
       wanted = false;
