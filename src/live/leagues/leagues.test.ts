@@ -90,6 +90,15 @@ test("a claim whose answer got lost pays once, also when the game was closed sin
   expect([gems(), services.league.getFirstUnclaimedReward()]).toEqual([30, null]);
 });
 
+test("points that come in after the end of a season tell of its reward", async () => {
+  const { league } = services;
+  await league.register();
+  await league.incrementScore(500);
+  world.backend.passDays(7);
+  await league.incrementScore(10);
+  expect(league.getFirstUnclaimedReward()?.season).toBe(106);
+});
+
 test("a season pays though the service no longer names it when the claim is answered", async () => {
   await winSeason();
   const { league } = services;
@@ -103,9 +112,13 @@ test("a season pays though the service no longer names it when the claim is answ
 });
 
 test.each([
-  ["here", () => services.league.claimReward(106)],
-  ["on another device", () => world.guest.social("League/ClaimRewards", { Season: 106, AdToken: "there" })],
-])("an answer from before a claim %s doesn't offer the season for good", async (_, claim) => {
+  ["here", () => services.league.claimReward(106), undefined],
+  [
+    "on another device",
+    () => world.guest.social("League/ClaimRewards", { Season: 106, AdToken: "there" }),
+    106,
+  ],
+])("an answer from before a claim %s doesn't offer the season for good", async (_, claim, offered) => {
   await winSeason();
   const { league } = services;
   world.network = async (_, send) => {
@@ -115,6 +128,7 @@ test.each([
     return answer;
   };
   await league.refreshLeaderboard();
+  expect(league.getFirstUnclaimedReward()?.season).toBe(offered);
   await league.claimReward(106);
   expect(league.getFirstUnclaimedReward()).toBeNull();
 });
