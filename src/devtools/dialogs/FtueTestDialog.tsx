@@ -3,7 +3,6 @@ import { useEffect } from "preact/hooks";
 import { services } from "../../core/services";
 import { narratorPoses } from "../../match/tutorial/speech";
 import { Button } from "../../ui/Button";
-import { Captain } from "../../ui/Captain";
 import { Dialog } from "../../ui/Dialog";
 import { FtueHighlightable } from "../../ui/FtueHighlightable";
 import { Buttons, bind, Section, type ToolProps } from "../kit";
@@ -66,7 +65,12 @@ export function FtueTestDialog({ open }: ToolProps) {
             pose.value = poses[(poses.indexOf(pose.value) + 1) % poses.length]!;
           }}
         >
-          <Captain pose={narratorPoses[pose.value]} size={64} />
+          <img
+            src={`/assets/common/narrator/narrator_${narratorPoses[pose.value]}.png`}
+            alt=""
+            width={64}
+            height={64}
+          />
           {name}
         </Button>
       </Section>

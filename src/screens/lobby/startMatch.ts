@@ -33,6 +33,7 @@ export async function askForMatch(
   request: string,
   ask: () => Promise<MatchAnswer | undefined>,
 ): Promise<MatchAnswer | null> {
+  // Else the service would make a match that nobody can play.
   if (graphics.areMissing.peek()) {
     hasNoGraphics.value = true;
     return null;
