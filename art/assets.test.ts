@@ -56,6 +56,7 @@ const beginnings: Record<string, string> = {
   gif: "GIF89a",
   glb: "glTF",
   svg: "<svg",
+  webp: "RIFF",
 };
 
 test("every picture that code and content name is there, in its form", () => {

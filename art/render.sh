@@ -2,8 +2,8 @@
 # Makes pictures, models and sounds again: art/render.sh [RECIPE [PART_OF_A_PATH ...]]
 # RECIPE is a file of art/things or art/emblems or its name ("ships"), or "symbols", "characters" or "sounds";
 # without one, everything is made.
-# Needs the Debian packages blender, python3-numpy, imagemagick, pngquant, librsvg2-bin and gifsicle, and for sounds
-# python3-scipy, ffmpeg, fluidsynth and fluid-soundfont-gm.
+# Needs the Debian packages blender, python3-numpy, imagemagick, pngquant, librsvg2-bin, webp and gifsicle, and for
+# sounds python3-scipy, ffmpeg, fluidsynth and fluid-soundfont-gm.
 set -eo pipefail
 art=$(dirname "$(readlink -f "$0")")
 

@@ -30,7 +30,12 @@ test("a newcomer follows the tutorial through their first turns by keyboard and 
   await page.reload();
   // On a busy machine a turn may take a minute.
   page.setDefaultTimeout(0);
-  for (const name of ["Play", "Avatar 12", "Continue"]) await press(page, name);
+  await press(page, "Play");
+  // All faces are one stop, and the arrows choose among them.
+  await page.getByRole("textbox").focus();
+  for (const key of ["Tab", "ArrowRight", "Tab"]) await page.keyboard.press(key);
+  await page.locator("button:focus", { hasText: "Continue" }).waitFor();
+  await press(page, "Continue");
   await page.getByText("Welcome to Vennmoor!").waitFor();
   for (const name of ["Continue", "Deploy Your Fleet", "Auto-Place", "Save & Play"]) await press(page, name);
   for (const name of ["ROLL", "Continue", "Die: 2", "Die: 1", "Row 2, column 1"]) await press(page, name);

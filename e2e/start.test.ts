@@ -21,7 +21,7 @@ test("a newcomer gets from the page to their second match and its rewards, and f
 }, async () => {
   const { page, errors } = await openGame(phone);
   await button(page, "Play").click();
-  await button(page, "Avatar 12").click();
+  await page.getByRole("radio", { name: "Avatar 12" }).click();
   await button(page, "Continue").click();
   await followTutorial(page, rollButton(page));
   await winMatch(page);

@@ -4,7 +4,7 @@ import { backdrop } from "./backdrop";
 import { bosses } from "./bosses";
 import { help } from "./help";
 import { bestMoments, pip, poses } from "./narrator";
-import { group } from "./pen";
+import { group, inside } from "./pen";
 import { scenes } from "./scenes";
 
 export interface Frame {
@@ -13,7 +13,8 @@ export interface Frame {
   width: number;
   height: number;
   size: number;
-  colors: number;
+  /** Of a PNG. */
+  colors?: number;
 }
 
 export interface Still extends Frame {
@@ -30,6 +31,14 @@ export interface Film extends Frame {
   content: (time: number) => string;
 }
 
+/** For the page on which players choose one: six in a row. */
+const allAvatars = () =>
+  avatars
+    .map((drawn, i) =>
+      group(inside("M0 0H512V512H0Z", drawn), `translate(${512 * (i % 6)} ${512 * Math.floor(i / 6)})`),
+    )
+    .join("");
+
 const portrait = { width: 512, height: 512, size: 256 };
 const narrator = { width: 560, height: 560, size: 280 };
 const poseNames = Object.keys(poses) as (keyof typeof poses)[];
@@ -45,6 +54,7 @@ export const stills: readonly Still[] = [
     colors: 144,
     content: () => drawn,
   })),
+  { path: "avatars/all.webp", width: 3072, height: 2560, size: 960, content: allAvatars },
   ...Object.entries(bosses).map(([name, content]) => ({
     ...portrait,
     path: `duel-journey/${name}.png`,

@@ -33,10 +33,10 @@ async function renderStill(still: Still): Promise<void> {
   const name = nameOf(still.path);
   await draw(name, still, still.content());
   const dots = still.even ? "--nofs " : "";
-  await run(
-    `pngquant --force --speed 1 --strip ${dots}${still.colors} ${name}.png --output`,
-    await target(still.path),
-  );
+  const pack = still.path.endsWith(".webp")
+    ? `cwebp -quiet -m 6 -q 80 ${name}.png -o`
+    : `pngquant --force --speed 1 --strip ${dots}${still.colors} ${name}.png --output`;
+  await run(pack, await target(still.path));
 }
 
 /** A GIF knows no half transparent pixels, and is smallest when all frames share one small palette. */

@@ -37,9 +37,8 @@ async function save(name: string): Promise<string | undefined> {
 
 it("sends the name without blanks and the chosen face, and keeps both", async () => {
   const { updateScreenName, kept, onComplete } = open({ successful: true, errorCode: 0, me: profile("Ann") });
-  const [first] = screen.getAllByRole("button");
-  expect(first!.getAttribute("aria-pressed")).toBe("true");
-  fireEvent.click(screen.getByRole("button", { name: "Avatar 12" }));
+  expect(screen.getAllByRole("radio")[0]).toHaveProperty("checked", true);
+  fireEvent.click(screen.getByRole("radio", { name: "Avatar 12" }));
   expect(await save("  Ann ")).toBeUndefined();
   expect(updateScreenName).toHaveBeenCalledWith("Ann", "Avatar: 12");
   expect(kept).toEqual({ PlayerName: "Ann", PlayerAvatar: 12 });

@@ -1,6 +1,5 @@
 import { Loc } from "../../core/texts/loc";
-import { cannedAvatarPath } from "../../ui/avatarUrl";
-import { Button } from "../../ui/Button";
+import { useJuicyButton } from "../../ui/pressFeedback";
 import styles from "./ProfileFields.module.css";
 import { AVATARS, LONGEST_NAME, type ProfileDraft } from "./profileDraft";
 
@@ -9,8 +8,6 @@ interface ProfileFieldsProps {
   /** In the order in which they are offered. */
   avatars?: number[];
 }
-
-const avatarName = (number: number) => `${Loc.get("Auth", "avatar_label")} ${number}`;
 
 export const ProfileFields = ({ draft, avatars = AVATARS }: ProfileFieldsProps) => (
   <>
@@ -28,21 +25,30 @@ export const ProfileFields = ({ draft, avatars = AVATARS }: ProfileFieldsProps) 
       />
     </label>
     <h2 class={styles.title}>{Loc.get("Auth", "avatar_label")}</h2>
-    <div class={styles.avatars}>
+    <div class={styles.avatars} role="radiogroup" aria-label={Loc.get("Auth", "avatar_label")}>
       {avatars.map((number) => (
-        <Button
-          key={number}
-          look="plain"
-          class={styles.avatar}
-          aria-label={avatarName(number)}
-          aria-pressed={draft.avatar.value === number}
-          onClick={() => {
-            draft.avatar.value = number;
-          }}
-        >
-          <img src={cannedAvatarPath(number)} alt={avatarName(number)} />
-        </Button>
+        <Face key={number} number={number} chosen={draft.avatar} />
       ))}
     </div>
   </>
 );
+
+/** All faces are one picture, with five rows of six: a slow line brings that much sooner than thirty. */
+const placeOf = (number: number) => `${((number - 1) % 6) * 20}% ${Math.floor((number - 1) / 6) * 25}%`;
+
+function Face({ number, chosen }: { number: number; chosen: ProfileDraft["avatar"] }) {
+  return (
+    <input
+      ref={useJuicyButton<HTMLInputElement>({})}
+      type="radio"
+      name="avatar"
+      class={styles.face}
+      style={{ backgroundPosition: placeOf(number) }}
+      aria-label={`${Loc.get("Auth", "avatar_label")} ${number}`}
+      checked={chosen.value === number}
+      onChange={() => {
+        chosen.value = number;
+      }}
+    />
+  );
+}
