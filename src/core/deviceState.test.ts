@@ -119,20 +119,6 @@ test("two pages keep their notes in one place, and neither takes the other's awa
   expect(stored.size).toBe(0);
 });
 
-test("notes of an earlier version, which don't tell who wrote them, are kept until they are taken away", () => {
-  stored.set("notes", '[["a",1],["b",2]]');
-  const notes = new KeptMap<string, number>();
-  notes.open("notes");
-  notes.set("a", 3);
-  expect([...notes]).toEqual([
-    ["b", 2],
-    ["a", 3],
-  ]);
-  notes.delete("b");
-  notes.delete("a");
-  expect(stored.size).toBe(0);
-});
-
 test("the online flag follows the device and tells only of changes", async () => {
   let report: (status: NetworkStatus) => void = () => {};
   const subscribe = vi.fn(async (listener: typeof report) => {

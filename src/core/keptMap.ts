@@ -2,16 +2,29 @@ import { randomUuid } from "../platform/runtime";
 import { webStorage } from "../platform/webStorage";
 import { Log } from "./log";
 
-/** The mark tells who wrote it. Entries of earlier versions have none. */
-type Entry<Key, Value> = [key: Key, value: Value, mark?: string];
+/** The mark tells who wrote it. */
+type Entry<Key, Value> = [key: Key, value: Value, mark: string];
+
+/** How the device keeps a text at its place. */
+export interface Seal {
+  close(text: string, place: string): string;
+  /** Fails on what the game hasn't written there. */
+  open(kept: string, place: string): string;
+}
+
+const noSeal: Seal = { close: (text) => text, open: (kept) => kept };
 
 /**
  * A map that the device keeps: the next run of the game takes it up again. Holds what JSON can. Several pages may keep
  * their entries in the same place, and none takes away what another has written since, be it under the same key.
  */
 export class KeptMap<Key, Value> extends Map<Key, Value> {
-  protected storageKey = "";
-  private readonly marks = new Map<Key, string | undefined>();
+  private storageKey = "";
+  private readonly marks = new Map<Key, string>();
+
+  constructor(private readonly seal = noSeal) {
+    super();
+  }
 
   open(storageKey: string): void {
     this.storageKey = storageKey;
@@ -36,20 +49,10 @@ export class KeptMap<Key, Value> extends Map<Key, Value> {
     return super.delete(key);
   }
 
-  /** The text as the device keeps it. */
-  protected seal(text: string): string {
-    return text;
-  }
-
-  /** Fails on what the game hasn't written there. */
-  protected unseal(kept: string): string {
-    return kept;
-  }
-
   private read(): Entry<Key, Value>[] {
     try {
       const kept = webStorage.get(this.storageKey);
-      return kept === null ? [] : [...JSON.parse(this.unseal(kept))];
+      return kept === null ? [] : [...JSON.parse(this.seal.open(kept, this.storageKey))];
     } catch (error) {
       Log.Warn(`[KeptMap] ${this.storageKey} can't be read: ${error}`);
       return [];
@@ -58,6 +61,6 @@ export class KeptMap<Key, Value> extends Map<Key, Value> {
 
   private write(entries: Entry<Key, Value>[]): void {
     if (entries.length === 0) webStorage.remove(this.storageKey);
-    else webStorage.set(this.storageKey, this.seal(JSON.stringify(entries)));
+    else webStorage.set(this.storageKey, this.seal.close(JSON.stringify(entries), this.storageKey));
   }
 }

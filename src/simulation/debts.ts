@@ -1,7 +1,8 @@
+import { KeptMap } from "../core/keptMap";
 import { fromJsonText, toJsonText } from "../schema/forms";
 import { type PlayerCommand, PlayerCommandSchema } from "../schema/generated/game_pb";
 import { gameState } from "./gameState";
-import { SealedMap } from "./sealedMap";
+import { playerSeal } from "./playerSeal";
 
 /**
  * A save lacks only what was given here since the two last agreed: never so many. What the player has received they
@@ -13,8 +14,8 @@ const MOST_NOTES = 100;
  * What this device was to give the player, by debt: commands as text. Stores and services forget what they have handed
  * out, but another device on which the game was left open may yet save the player without it.
  */
-function openBook(): SealedMap<string, string> {
-  const book = new SealedMap<string, string>();
+function openBook(): KeptMap<string, string> {
+  const book = new KeptMap<string, string>(playerSeal);
   book.open(`__player_${gameState.player.id}_debts`);
   return book;
 }

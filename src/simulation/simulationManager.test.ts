@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Log } from "../core/log";
 import { provide, services } from "../core/services";
-import { device as platform } from "../platform/device";
 import { replaceService } from "../platform/replaceService";
 import { runtime } from "../platform/runtime";
 import { storageOn } from "../platform/testStorage";
@@ -404,19 +403,16 @@ test("what a device has paid comes again, once, when another one has saved the p
 const gift = () => createGrantResourceCommand(1, 500, "");
 const inClear = () => JSON.stringify([["old", toJsonText(PlayerCommandSchema, gift())]]);
 
-test.each<[string, isNative: boolean, pay: number, book: (another: string) => string]>([
-  ["an earlier version has left on a phone", true, 500, inClear],
-  ["somebody has pasted in a browser", false, 0, inClear],
-  ["belongs to another player", false, 0, (another) => another],
-])("a book of debts that %s is worth what it should be", async (_, isNative, pay, write) => {
+test.each<[string, book: (another: string) => string]>([
+  ["somebody has written", inClear],
+  ["belongs to another player", (another) => another],
+])("a book of debts that %s is worth nothing", async (_, write) => {
   services.initialized = true;
-  const restore = replaceService(platform, { isNative });
   await simulation.payDebt("prize", gift());
   device.set("__player_8_debts", write(device.get("__player_7_debts")!));
   await startAgain(Player.fromJson('{"id":"8"}'));
   await new Promise((resolve) => setTimeout(resolve, 5));
-  restore();
-  expect(gameState.player.getWalletBalance(1)).toBe(pay);
+  expect(gameState.player.getWalletBalance(1)).toBe(0);
 });
 
 test("a device notes the latest of what it has paid, and pays nothing again that it has forgotten", async () => {

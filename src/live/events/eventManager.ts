@@ -1,4 +1,5 @@
 import { signal } from "@preact/signals";
+import { KeptMap } from "../../core/keptMap";
 import { Log } from "../../core/log";
 import { Outbox } from "../../core/outbox";
 import { type Json, safeDict, safeDictList, safeNumber } from "../../core/records";
@@ -7,7 +8,7 @@ import { HOUR_MS } from "../../core/timeUnits";
 import { runtime } from "../../platform/runtime";
 import type { Grant } from "../../schema/generated/game_pb";
 import { createRewardGrantsCommand } from "../../simulation/commands";
-import { SealedMap } from "../../simulation/sealedMap";
+import { playerSeal } from "../../simulation/playerSeal";
 import { resolveMembers } from "../social/leaderboard";
 import type { BaseSocialCommand } from "../social/socialCommand";
 import type { SocialManager } from "../social/socialManager";
@@ -70,7 +71,7 @@ export class EventManager {
     },
   });
   /** The service remembers an event for those who joined it. These owe something to a player who never had to. */
-  private readonly kept = new SealedMap<number, Json>();
+  private readonly kept = new KeptMap<number, Json>(playerSeal);
   /** Of the catalog, as the service sent them. */
   private records: Json[] = [];
   private social?: SocialManager;
