@@ -141,6 +141,19 @@ test.each([
   await vi.waitFor(() => expect(cloud.uploads).toBe(2));
 });
 
+test("an earlier save that arrives late, over a newer one, is replaced at the next look", async () => {
+  await setFlag("first");
+  await vi.waitFor(() => expect(cloud.archives).toBe(1));
+  const late = cloud.save;
+  await setFlag("second");
+  await vi.waitFor(() => expect(cloud.uploads).toBe(2));
+  cloud.save = late;
+  await simulation.findOutWhoPlays();
+  await vi.waitFor(() => expect(cloud.uploads).toBe(3));
+  device.clear();
+  expect(reload().proto.flags).toEqual({ first: 1, second: 1 });
+});
+
 test("a save whose answer got lost is known as this device's own, however long the store is down then", async () => {
   cloud.losesAnswer = true;
   await setFlag("arrived");

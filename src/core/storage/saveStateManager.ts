@@ -31,8 +31,7 @@ interface StoreFailure {
 
 /** Successful without a state while nothing was saved yet. */
 type ReadResult =
-  | { successful: true; state?: SaveState; failure?: undefined }
-  | { successful: false; state?: undefined; failure: StoreFailure };
+  { successful: true; state?: SaveState } | { successful: false; state?: undefined; failure: StoreFailure };
 
 const noAddress: ReadResult = { successful: false, failure: { message: "no address" } };
 
@@ -86,7 +85,7 @@ export class SaveStateManager {
       return { successful: true, state: uploaded.state };
     }
     const answer = await read(url, blobName);
-    // It was there all the time.
+    // The end of it was there too, but the store didn't give it.
     if (uploaded && answer.state && isSameSave(answer.state, uploaded.state)) this.givesParts ??= false;
     // An address that has expired finds nothing, whatever is there.
     if (answer.state || !this.hasExpired(url)) return answer;
@@ -147,34 +146,46 @@ export class SaveStateManager {
       lastModified: timestampFromMs(this.timeManager.nowMs),
       payLoad,
     });
-    const content = toBinary(SaveStateSchema, state);
     for (let attempt = 1; ; attempt++) {
-      const current = mayReplace && (await this.fetch(blobName));
-      if (current?.successful && !mayReplace?.(current.state)) return false;
-      // An earlier attempt may have arrived though its answer got lost.
-      if (current?.state && isSameSave(current.state, state)) return true;
-      const url = this.urls[purpose].get(blobName)!;
-      const failure = current?.failure ?? (await put(url, content));
-      if (!failure) {
-        if (purpose === "write") this.uploaded.set(blobName, { state, length: content.length });
-        return true;
-      }
-      const { status, message } = failure;
+      const outcome = await this.attempt(purpose, blobName, state, mayReplace);
+      if (outcome === "arrived") return true;
+      if (outcome === "called off") return false;
+      const { status, message } = outcome;
       const count = `(attempt ${attempt}/${UPLOAD_MAX_ATTEMPTS})`;
       Log.Warn(
         status === undefined
           ? `[SaveState] upload error for ${blobName} ${count}: ${message}`
           : `[SaveState] upload failed for ${blobName} ${count}: HTTP ${status} - ${message}`,
       );
-      // The store's refusal may come without the headers that let the page read it.
-      const isRenewed = this.hasExpired(url) && (await this.requestUrls());
+      // The status doesn't tell: the store's refusal may come without the headers that let the page read it.
+      const isRenewed = this.hasExpired(this.urls[purpose].get(blobName)!) && (await this.requestUrls());
       if (attempt === UPLOAD_MAX_ATTEMPTS || (isFinal(status) && !isRenewed)) {
-        countFailure(blobName, failure);
+        countFailure(blobName, outcome);
         return false;
       }
       const wait = UPLOAD_BACKOFF_BASE_MS * 2 ** (attempt - 1);
       await pause(wait + runtime.random() * wait);
     }
+  }
+
+  private async attempt(
+    purpose: "write" | "archive",
+    blobName: string,
+    state: SaveState,
+    mayReplace?: MayReplace,
+  ): Promise<"arrived" | "called off" | StoreFailure> {
+    if (mayReplace) {
+      const current = await this.fetch(blobName);
+      if (!current.successful) return current.failure;
+      if (!mayReplace(current.state)) return "called off";
+      // An earlier attempt may have arrived though its answer got lost.
+      if (current.state && isSameSave(current.state, state)) return "arrived";
+    }
+    const content = toBinary(SaveStateSchema, state);
+    const failure = await put(this.urls[purpose].get(blobName)!, content);
+    if (failure) return failure;
+    if (purpose === "write") this.uploaded.set(blobName, { state, length: content.length });
+    return "arrived";
   }
 }
 
@@ -230,8 +241,8 @@ const countFailure = (blobName: string, { status, message }: StoreFailure) =>
     [StatsProp.message]: message.slice(0, 200),
   });
 
-/** A store that is busy or broken may take it later. */
-const isFinal = (status = 500) => status < 500 && status !== 429;
+/** A store that is busy, broken or out of reach may take it later. */
+const isFinal = (status?: number) => status !== undefined && status < 500 && status !== 429;
 
 async function put(url: StorageUrl, content: Uint8Array): Promise<StoreFailure | undefined> {
   try {

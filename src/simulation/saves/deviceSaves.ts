@@ -3,8 +3,8 @@ import { services } from "../../core/services";
 import { fingerprintOf } from "../../core/storage/fingerprint";
 import { webStorage } from "../../platform/webStorage";
 
-// The device keeps a copy of the player's save, and the fingerprints of the cloud saves that this copy goes back to:
-// its lineage. While the cloud still holds one of them, nobody has played elsewhere, and the copy is at least as new.
+// The device keeps a copy of the player's save, and the fingerprints of the cloud saves from which it descends: its
+// lineage. While the cloud still holds one of them, nobody has played elsewhere, and the copy is at least as new.
 
 const PREFIX = "__player_";
 

@@ -13,7 +13,7 @@ import { encrypt } from "./saveFormat";
 export const LOCAL_SAVE_INTERVAL_MS = 10_000;
 export const REMOTE_SAVE_INTERVAL_MS = 300_000;
 export const RETRY_INTERVAL_MS = 30_000;
-/** The page that takes the player needs longer until it reads them, and longer still until it changes them. */
+/** So long a page may still save after another one took the player: that one reads them later. */
 const LETTING_GO_MS = 500;
 const LONGEST_LINEAGE = 100;
 
@@ -25,11 +25,14 @@ interface Save {
 }
 
 /**
- * Writes the player to the device and to the cloud, and knows what either still misses. The device has each change a
- * moment later, so a page that dies loses nothing that was seen. The cloud gets what somebody wants to be safe, and from
- * time to time all else, but never in place of what another device has saved meanwhile.
+ * Keeps the player in two places. The device has each change a moment later, so a page that dies loses nothing that was
+ * seen. The cloud gets at once what somebody wants to be safe, and from time to time all else.
+ *
+ * The player belongs to the device that was played on last. So each upload looks first: a save from which the player
+ * here descends is replaced, but any other was made elsewhere, and ends all saving here.
  */
 export class PlayerSaver {
+  /** Off while a scripted match is played. What was saved before still goes to the cloud. */
   enabled = true;
   /** 0 before the first. */
   lastLocalSave = 0;
@@ -40,34 +43,30 @@ export class PlayerSaver {
   private timer?: ReturnType<typeof setInterval>;
   private soon?: ReturnType<typeof setTimeout>;
   private ignoreChanges = () => {};
+  /** How much of `playerChanges` either place has. */
   private changesOnDevice = 0;
   private changesInCloud = 0;
-  /** The newest save that is still to be uploaded. */
-  private next?: Save;
+  private toUpload?: Save;
   private uploads?: Promise<void>;
   /** When the cloud gets what it misses though nobody asks for it, by `runtime.monotonic`. */
   private uploadDueAt = 0;
   private hasArchived = false;
-  private isInCloud = false;
-  /** The cloud saves that the player goes back to, the latest first. */
+  private cloudHasSave = false;
+  /** Fingerprints of the cloud saves from which the player here descends, the latest first. */
   private lineage: string[] = [];
 
   /** `cloudSave` is what the player was loaded from; `onOvertaken` hears when another device has gone on with them. */
   start(blobName: string, cloudSave: Uint8Array, onOvertaken: () => void): void {
     this.blobName = blobName;
     this.onOvertaken = onOvertaken;
-    this.isInCloud = cloudSave.length > 0;
+    this.cloudHasSave = cloudSave.length > 0;
     this.lineage = readLineage(gameState.player.id, blobName);
-    this.extendLineage(fingerprintOf(cloudSave));
+    this.extendLineage(cloudSave);
     this.uploadDueAt = runtime.monotonic() + REMOTE_SAVE_INTERVAL_MS;
     this.changesOnDevice = this.changesInCloud = playerChanges.peek();
     this.timer = setInterval(() => this.tick(), LOCAL_SAVE_INTERVAL_MS);
     this.ignoreChanges = playerChanges.subscribe(() => {
-      this.soon ??= setTimeout(() => {
-        this.soon = undefined;
-        this.catchUpOnDevice();
-        if (this.changesOnDevice !== playerChanges.peek()) this.save(); // the device has no room
-      });
+      this.soon ??= setTimeout(() => this.followChanges());
     });
   }
 
@@ -92,7 +91,7 @@ export class PlayerSaver {
   /** Whether or not anything changed: on the device at once, and then in the cloud. */
   save(): void {
     if (!this.mayWrite) return;
-    this.next = this.saveOnDevice() ?? this.next;
+    this.toUpload = this.saveOnDevice() ?? this.toUpload;
     this.uploads ??= this.runUploads();
   }
 
@@ -109,18 +108,21 @@ export class PlayerSaver {
     await this.uploads;
   }
 
-  /** Finds out whether another device has the player, and tells the cloud nothing new. */
+  /** Finds out whether another device has the player. The cloud gets nothing unless it lacks the last save from here. */
   async look(): Promise<void> {
     if (!this.mayWrite) return;
     const { successful, state } = await services.storage.saveState.fetch(this.blobName);
-    if (!successful || this.giveWayTo(state)) return;
-    // An earlier save of this device may have arrived late, over a newer one.
-    if (fingerprintOf(state?.payLoad) !== this.lineage[0]) this.save();
+    if (!successful) return;
+    const owner = this.ownerOf(state);
+    if (owner === "another's") this.onOvertaken();
+    // It got lost, or an earlier one has arrived after it.
+    if (owner === "ours" && fingerprintOf(state?.payLoad) !== this.lineage[0]) this.save();
   }
 
-  /** The cloud misses nothing that happened in this run. */
-  private get isCloudCurrent(): boolean {
-    return this.changesInCloud === playerChanges.peek();
+  private followChanges(): void {
+    this.soon = undefined;
+    this.catchUpOnDevice();
+    if (!this.isDeviceCurrent) this.save(); // the device has no room
   }
 
   private tick(): void {
@@ -129,18 +131,17 @@ export class PlayerSaver {
     if (isDue && !this.uploads && !this.isCloudCurrent) this.save();
   }
 
-  private get mayWrite(): boolean {
-    return this.enabled && !this.isOver;
-  }
+  // On the device
 
-  private get isOver(): boolean {
-    return this.stopped || isPlayerTaken(LETTING_GO_MS);
+  private get isDeviceCurrent(): boolean {
+    return this.changesOnDevice === playerChanges.peek();
   }
 
   private catchUpOnDevice(): void {
-    if (this.mayWrite && this.changesOnDevice !== playerChanges.peek()) this.saveOnDevice();
+    if (this.mayWrite && !this.isDeviceCurrent) this.saveOnDevice();
   }
 
+  /** Answers with the save for the cloud, also when the device has no room for it. */
   private saveOnDevice(): Save | undefined {
     const { player } = gameState;
     const changes = playerChanges.peek();
@@ -162,53 +163,77 @@ export class PlayerSaver {
     }
   }
 
+  // In the cloud
+
+  /** The cloud misses nothing that happened in this run. */
+  private get isCloudCurrent(): boolean {
+    return this.changesInCloud === playerChanges.peek();
+  }
+
   /** Saves that are made in one go, or while an upload runs, share the next one. */
   private async runUploads(): Promise<void> {
     await Promise.resolve();
-    while (this.next && !this.isOver) {
-      const save = this.next;
-      this.next = undefined;
+    while (this.toUpload && !this.isOver) {
+      const save = this.toUpload;
+      this.toUpload = undefined;
       const hasArrived = await this.upload(save).catch((error) => reportFailure("cloud", error));
       this.uploadDueAt = runtime.monotonic() + (hasArrived ? REMOTE_SAVE_INTERVAL_MS : RETRY_INTERVAL_MS);
     }
     this.uploads = undefined;
   }
 
-  private async upload({ bytes, changes, isOnDevice }: Save): Promise<boolean> {
+  private async upload(save: Save): Promise<boolean> {
     const { saveState } = services.storage;
-    const hasArrived = await saveState.save(this.blobName, bytes, (current) => {
-      if (this.giveWayTo(current)) return false;
-      // Before it leaves: it may arrive though its answer gets lost.
-      this.extendLineage(fingerprintOf(bytes), fingerprintOf(current?.payLoad));
-      if (isOnDevice) writeLineage(gameState.player.id, this.blobName, this.lineage);
-      return true;
-    });
+    const hasArrived = await saveState.save(this.blobName, save.bytes, (current) =>
+      this.prepare(save, current),
+    );
     if (!hasArrived) {
       Log.Warn("[SimulationManager] cloud save returned false — leaving state pending");
       return false;
     }
-    this.isInCloud = true;
-    this.changesInCloud = changes;
+    this.cloudHasSave = true;
+    this.changesInCloud = save.changes;
     this.lastRemoteSave = runtime.now();
     if (!this.hasArchived && !this.isOver) {
       this.hasArchived = true;
-      await saveState.archive(this.blobName, bytes);
+      await saveState.archive(this.blobName, save.bytes);
     }
     Log.Info("[SimulationManager] cloud save complete");
     return true;
   }
 
-  /** Whoever is played on last has the player: where another device has saved since, this one stops. */
-  private giveWayTo(current: SaveState | undefined): boolean {
-    const inCloud = fingerprintOf(current?.payLoad);
-    if (inCloud && !this.lineage.includes(inCloud)) this.onOvertaken();
-    // A store that finds nothing where something was is mistaken.
-    const isMistaken = this.isInCloud && !inCloud;
-    return isMistaken || this.isOver;
+  /** Before each attempt to replace what the cloud holds. False calls it off. */
+  private prepare({ bytes, isOnDevice }: Save, current?: SaveState): boolean {
+    const owner = this.ownerOf(current);
+    if (owner === "another's") this.onOvertaken();
+    if (owner !== "ours" || this.isOver) return false;
+    // The cloud may hold either afterwards, whatever it answers.
+    this.extendLineage(bytes, current?.payLoad);
+    if (isOnDevice) writeLineage(gameState.player.id, this.blobName, this.lineage);
+    return true;
   }
 
-  private extendLineage(...latest: string[]): void {
-    this.lineage = [...new Set([...latest, ...this.lineage])].filter(Boolean).slice(0, LONGEST_LINEAGE);
+  // Who has the player
+
+  private get mayWrite(): boolean {
+    return this.enabled && !this.isOver;
+  }
+
+  private get isOver(): boolean {
+    return this.stopped || isPlayerTaken(LETTING_GO_MS);
+  }
+
+  /** Whose save the cloud holds. Where there never was one, the place is ours. */
+  private ownerOf(inCloud: SaveState | undefined): "ours" | "another's" | "unknown" {
+    const fingerprint = fingerprintOf(inCloud?.payLoad);
+    if (fingerprint) return this.lineage.includes(fingerprint) ? "ours" : "another's";
+    // A store that finds nothing where something was is mistaken.
+    return this.cloudHasSave ? "unknown" : "ours";
+  }
+
+  private extendLineage(...latest: (Uint8Array | undefined)[]): void {
+    const fingerprints = new Set([...latest.map(fingerprintOf), ...this.lineage]);
+    this.lineage = [...fingerprints].filter(Boolean).slice(0, LONGEST_LINEAGE);
   }
 }
 
