@@ -69,6 +69,8 @@ async function generate() {
       names.map((name) =>
         promisify(execFile)(process.execPath, [tool("buf"), "generate", `${name}.proto`, ...options], {
           cwd: work,
+          // Its own would be in the home folder, where not everybody may write.
+          env: { ...process.env, BUF_CACHE_DIR: work },
         }),
       ),
     );
