@@ -12,7 +12,10 @@ import { sources } from "./sources";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
-/** Browsers keep a manifest for good under its version. The content they download at every start: leave both at this. */
+/**
+ * Browsers keep a manifest for good under its version. The content they download at every start: leave both at this, unless
+ * earlier apps are to keep theirs (docs/operators.md).
+ */
 const version = "1.0.0";
 
 const entries = readEntries(sources);

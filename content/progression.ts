@@ -35,7 +35,10 @@ export const allDiceAreAtTheirBest = anyOf(
   ),
 );
 
-/** None for the first dice: they come in the middle of the first match, where one chest is enough. */
+/**
+ * None for the first dice: they come in the middle of the first match, where one chest is enough. Once the game has players
+ * levels are only added: saves know a reward by its level.
+ */
 const firstRewardLevels = [2, 3, 5, 8, 11, 15, 20, 25, 30, 36, 42, 50, 60, 70, 80, 90, 100, 112, 125];
 
 /** From there on each tenth, for as long as there are dice to collect. */
