@@ -714,7 +714,7 @@ export default {
     ftue_journey_intro_tap: "A boss challenges you! Tap here to see who it is.",
     ftue_journey_intro_message: "Win your way up the Duel Journey. The boss waits at the top!",
     ftue_tasks_intro_tap: "There are new tasks for you, Captain! Tap here.",
-    ftue_tasks_intro_message: "From today on there are daily tasks. Finish them all to earn gems!",
+    ftue_tasks_intro_message: "Daily tasks start today. Finish them all to earn gems!",
     ftue_chest_help_tap: "Sink ships to open chests! Tap here to see how.",
     korvane_ftue_intro_step_1: "Welcome to Vennmoor! Let's place your fleet.",
     korvane_ftue_intro_step_2: "Tap here to deploy your ships.",
