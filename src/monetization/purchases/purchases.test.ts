@@ -254,7 +254,8 @@ describe("on a phone", () => {
       iap = createIAPManager();
       await iap.init();
       const isNew = ({ ReceiptData }: Record<string, unknown>) => String(ReceiptData).includes("with it");
-      verify.mockImplementation((body) => (isNew(body) ? verified : { Successful: false, ErrorCode: 1000 }));
+      // Without a receipt even a refusal isn't the last word.
+      verify.mockImplementation((body) => (isNew(body) ? verified : { Successful: false, ErrorCode: 7 }));
       Object.assign(store, { proof: {}, appStoreReceipt: null });
       store.approve("apple-1");
       for (let again = 0; again < 5; again++) store.deliverAll();
