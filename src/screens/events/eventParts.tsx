@@ -58,7 +58,7 @@ export function EventHead({ event, isRegistered, registering, onRegister }: Even
       <footer class={styles.foot}>
         {hasEnded ? <Badge tone="plain">{text("timeleft_over")}</Badge> : <EventCountdown event={event} />}
         {hasStarted && !hasEnded && !isRegistered && (
-          <Button look="primary" size="small" busy={registering} onClick={() => onRegister(event)}>
+          <Button look="primary" size="small" wide busy={registering} onClick={() => onRegister(event)}>
             {text("event_register_button")}
           </Button>
         )}

@@ -37,12 +37,12 @@ export function DuelJourneyEventCard({ onGoClicked }: { onGoClicked(): void }) {
           />
         )}
         {canClaim ? (
-          <Button look="primary" busy="auto" onClick={claim}>
+          <Button look="primary" wide busy="auto" onClick={claim}>
             {text("duel_journey_claim_button")}
           </Button>
         ) : (
           isActive && (
-            <Button look="primary" onClick={onGoClicked}>
+            <Button look="primary" wide onClick={onGoClicked}>
               {text("duel_journey_go_button")}
             </Button>
           )
