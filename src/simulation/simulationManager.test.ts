@@ -154,18 +154,21 @@ test("an earlier save that arrives late, over a newer one, is replaced at the ne
   expect(reload().proto.flags).toEqual({ first: 1, second: 1 });
 });
 
-test("a save whose answer got lost is known as this device's own, however long the store is down then", async () => {
+test.each([
+  ["gives nothing", { read: () => ({ successful: false }) }],
+  ["takes nothing", { fails: true }],
+])("a save whose answer got lost stays the device's own, however long the store %s", async (_, fault) => {
   cloud.losesAnswer = true;
   await setFlag("arrived");
   await vi.waitFor(() => expect(cloud.uploads).toBe(1));
-  cloud.read = () => ({ successful: false });
-  for (let turn = 0; turn < 150; turn++) {
+  Object.assign(cloud, fault);
+  for (let turn = 0; turn < 1100; turn++) {
     await playTurn(`${turn}`);
     await simulation.forceSaveNow();
     await new Promise((resolve) => setTimeout(resolve));
   }
-  Object.assign(cloud, { read, losesAnswer: false });
-  expect(reload().getPlayerTurnState("match")).toBe("149");
+  Object.assign(cloud, { read, fails: false, losesAnswer: false });
+  expect(reload().getPlayerTurnState("match")).toBe("1099");
   await simulation.forceSaveNow();
   await vi.waitFor(() => expect(cloud.uploads).toBe(2));
 });

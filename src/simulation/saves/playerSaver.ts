@@ -15,7 +15,8 @@ export const REMOTE_SAVE_INTERVAL_MS = 300_000;
 export const RETRY_INTERVAL_MS = 30_000;
 /** So long a page may still save after another one took the player: that one reads them later. */
 const LETTING_GO_MS = 500;
-const LONGEST_LINEAGE = 100;
+/** Enough for some 30 matches: where a store goes back to a backup, its players go on from their devices. */
+const LONGEST_LINEAGE = 1000;
 
 interface Save {
   bytes: Uint8Array;
@@ -207,7 +208,7 @@ export class PlayerSaver {
     const owner = this.ownerOf(current);
     if (owner === "another's") this.onOvertaken();
     if (owner !== "ours" || this.isOver) return false;
-    // The cloud may hold either afterwards, whatever it answers.
+    // The cloud may hold either afterwards, whatever it answers: both stay among the latest.
     this.extendLineage(bytes, current?.payLoad);
     if (isOnDevice) writeLineage(gameState.player.id, this.blobName, this.lineage);
     return true;
