@@ -70,6 +70,7 @@ test.each([
   await vi.runAllTimersAsync();
   expect((await loading).appId).toBe(7);
   expect(fetch).toHaveBeenCalledTimes(2);
+  expect(fetch).toHaveBeenLastCalledWith("/gameconstants.txt", { cache: "reload" });
   vi.useRealTimers();
 });
 
