@@ -32,13 +32,15 @@ export function CollectionHelp({ open }: { open: Signal<boolean> }) {
       <ul class={styles.levels}>
         {[1, 2, 3, 4].map((level) => (
           <li key={level}>
-            <DicePreview
-              modelUrl="/assets/dice-skins/dice.glb"
-              textureUrl="/assets/dice-skins/Fruit/Strawberry/DiceUV.png"
-              thumbUrl="/assets/dice-skins/Fruit/Strawberry/thumb.png"
-              size={85}
-              upgradeLevel={level}
-            />
+            <div>
+              <DicePreview
+                modelUrl="/assets/dice-skins/dice.glb"
+                textureUrl="/assets/dice-skins/Fruit/Strawberry/DiceUV.png"
+                thumbUrl="/assets/dice-skins/Fruit/Strawberry/thumb.png"
+                size={85}
+                upgradeLevel={level}
+              />
+            </div>
             {level === 1 && <img src="/assets/common/unlock.svg" alt="" width={24} height={24} />}
             <b>
               {level === 1
