@@ -30,5 +30,9 @@ if (game) {
   // Safari takes a preload that failed for the file, also in the next page, until the file is fetched in another way.
   const preloads = [...document.querySelectorAll("link[rel$=preload]")];
   await Promise.allSettled(preloads.map(({ href }) => fetch(href, { signal: AbortSignal.timeout(5000) })));
-  if (!isLeft) location.reload();
+  if (!isLeft) {
+    // Requests that hang can hold all lines to the server, and with them the new page.
+    stop();
+    location.reload();
+  }
 }
