@@ -3,7 +3,7 @@ import { Log } from "./log";
 import { once } from "./once";
 import { twice } from "./pause";
 import { isJson, type Json, safeBool, safeDict, safeString } from "./records";
-import { getServiceUrl, nativeRequest } from "./transport";
+import { getServiceUrl, hasAnswered, nativeRequest } from "./transport";
 
 declare module "./services" {
   interface Services {
@@ -173,7 +173,7 @@ export class DiscoveryManager {
     try {
       const { status, ok, data } = await twice(
         () => nativeRequest(`${getServiceUrl("discovery")}?${query}`, { timeoutMs: LONGEST_WAIT_MS }),
-        (answer) => answer.ok,
+        hasAnswered,
       );
       if (!ok) {
         Log.Warn(`[DiscoveryManager] HTTP ${status} from discovery API`);

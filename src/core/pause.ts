@@ -13,24 +13,29 @@ const PAST_THE_CACHE: RequestInit = { cache: "reload" };
 
 /**
  * For what changes nothing: a phone loses an answer now and then, as it goes from one network to another. One that takes
- * long may be lost too, or only late: both requests then go on, and the first answer counts. `isAnswer` is false for what
- * is as good as none.
+ * long may be lost too, or only late: both requests then go on until one is answered, and the other is given up. So `ask`
+ * reads its answer to the end. `isAnswer` is false for what is as good as none.
  */
 export async function twice<T>(
   ask: (options?: RequestInit) => Promise<T>,
   isAnswer: (answer: T) => boolean = () => true,
 ): Promise<T> {
-  const first = ask();
+  const rest = new AbortController();
+  const { signal } = rest;
+  const first = ask({ signal });
   const hasCome = await within(
     LATE_AFTER_MS,
     first.then(isAnswer, () => false),
   );
   if (hasCome) return first;
   if (hasCome === false) await pause(SECOND_TRY_AFTER_MS);
-  const second = ask(PAST_THE_CACHE);
+  const second = ask({ ...PAST_THE_CACHE, signal });
   const answers = [first, second].map(async (asked) => {
     if (isAnswer(await asked)) return asked;
     throw new Error("as good as none");
   });
-  return Promise.any(answers).catch(() => second);
+  return Promise.any(answers)
+    .catch(() => second)
+    .catch(() => first)
+    .finally(() => rest.abort());
 }

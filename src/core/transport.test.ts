@@ -83,15 +83,23 @@ test.each([
   expect(vi.mocked(Log.Warn).mock.calls).toEqual([[warning]]);
 });
 
-test.each([
-  ["may be repeated", true, 2],
-  ["may not", false, 1],
-])("a request that %s is made so often when its answer gets lost", async (_, mayRepeat, times) => {
+const refusal = (ErrorCode?: number) => ({ status: 200, data: { Successful: false, ErrorCode } });
+
+test.each<[string, typeof answer, boolean, number]>([
+  ["lost", new Error("gone"), true, 2],
+  ["lost, and asking again may do harm", new Error("gone"), false, 1],
+  ["that of a service that is busy", { status: 503, data: "" }, true, 2],
+  ["half a document", { status: 200, data: '{"Successful":true,' }, true, 2],
+  ["a refusal for an unknown reason", refusal(1000), true, 2],
+  ["a refusal without any", refusal(), true, 2],
+  ["a refusal for a reason", refusal(1108), true, 1],
+])("where the answer is %s, an action is asked for so often", async (_, given, mayRepeat, times) => {
   vi.useFakeTimers();
-  answer = new Error("gone");
+  answer = given;
   const calling = postServiceCommand("http://x/Identity", { ...login, mayRepeat }, codes, "[T]");
   await vi.runAllTimersAsync();
-  expect([(await calling).errorCode, asked.length]).toEqual([1001, times]);
+  expect((await calling).successful).toBe(false);
+  expect(asked).toHaveLength(times);
   vi.useRealTimers();
 });
 

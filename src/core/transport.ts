@@ -1,6 +1,7 @@
 import { http } from "../platform/http";
 import { Log } from "./log";
 import { twice } from "./pause";
+import { isJson, safeNumber } from "./records";
 import { buildSettings, withScheme } from "./settings/buildSettings";
 
 /** A dead connection must not hold up what waits for its answer. */
@@ -88,6 +89,13 @@ function readJson(data: unknown): unknown {
   }
 }
 
+/** What services answer when they can't say what went wrong. */
+const UNKNOWN_ERROR = 1000;
+
+/** Whether a service has answered, if only with a refusal for a reason. All else may go well the next time. */
+export const hasAnswered = ({ ok, data }: NativeRequestResult): boolean =>
+  ok && isJson(data) && (data.Successful !== false || safeNumber(data, "ErrorCode") > UNKNOWN_ERROR);
+
 /** Calls an action. Whatever goes wrong ends as a result and one warning. */
 export async function postServiceCommand<Answer extends ServiceAnswer>(
   endpoint: string,
@@ -111,7 +119,7 @@ export async function postServiceCommand<Answer extends ServiceAnswer>(
     const timeoutMs = options.timeoutMs ?? LONGEST_WAIT_MS;
     const ask = () =>
       nativeRequest(`${endpoint}?${parameters}`, { method: "POST", headers, data, timeoutMs });
-    answer = await (command.mayRepeat ? twice(ask, ({ ok }) => ok) : ask());
+    answer = await (command.mayRepeat ? twice(ask, hasAnswered) : ask());
   } catch (error) {
     return failed(codes.requestTimedOut, `request failed for ${action}: ${error}`);
   }

@@ -70,7 +70,7 @@ test.each([
   await vi.runAllTimersAsync();
   expect((await loading).appId).toBe(7);
   expect(fetch).toHaveBeenCalledTimes(2);
-  expect(fetch).toHaveBeenLastCalledWith("/gameconstants.txt", { cache: "reload" });
+  expect(fetch).toHaveBeenLastCalledWith("/gameconstants.txt", expect.objectContaining({ cache: "reload" }));
   vi.useRealTimers();
 });
 
