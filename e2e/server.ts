@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { preview } from "vite";
+import { type Plugin, preview } from "vite";
 import type { TestProject } from "vitest/node";
 import { findBrowser } from "../scripts/browser";
 
@@ -13,10 +13,10 @@ declare module "vitest" {
 }
 
 /** Serves the built game with a backend that knows nobody yet. */
-export async function serveGame() {
+export async function serveGame(...plugins: Plugin[]) {
   const dataFolder = mkdtempSync(join(tmpdir(), "vennmoor-"));
   process.env.VENNMOOR_DATA = dataFolder;
-  const server = await preview({ preview: { port: 0, host: "127.0.0.1" }, logLevel: "error" });
+  const server = await preview({ plugins, preview: { port: 0, host: "127.0.0.1" }, logLevel: "error" });
   return {
     address: server.resolvedUrls!.local[0]!,
     async close() {

@@ -10,12 +10,21 @@ addEventListener("beforeunload", () => {
 addEventListener("pageshow", ({ persisted }) => {
   if (persisted) isLeft = false;
 });
-// Until then the first script and style sheet have come or failed. No browser gives up a line that swallows them. One that
-// is only slow gets more time with each try.
+// Until then all that the page begins with has come or failed: Safari runs the first script before the first style sheet is
+// there. No browser gives up a line that swallows them. One that is only slow gets more time with each try.
 await new Promise((resolve) => {
-  if (window.arrivingGame || document.readyState === "complete") resolve();
-  for (const event of ["DOMContentLoaded", "load"]) addEventListener(event, resolve);
+  if (document.readyState === "complete") resolve();
+  addEventListener("load", resolve);
   setTimeout(resolve, 30_000 * (tries + 1));
+  // What is lost needn't wait for the rest, such as pictures that hang.
+  addEventListener("error", ({ target }) => target.rel === "stylesheet" && resolve(), { capture: true });
+  const lookForGame = () => {
+    if (!window.arrivingGame) resolve();
+    // The second time the first script tells of it, and needs the style for that.
+    else if (tries === 0) window.arrivingGame.catch(resolve);
+  };
+  if (window.arrivingGame) lookForGame();
+  else addEventListener("DOMContentLoaded", lookForGame);
 });
 // The first style sheet has it, and nothing that the player's browser adds to a page.
 const isStyled = getComputedStyle(document.body).getPropertyValue("--gutter") !== "";

@@ -1,6 +1,7 @@
 import { Builder, By, type WebDriver, type WebElement } from "selenium-webdriver";
 import { DriverService } from "selenium-webdriver/remote";
-import { afterAll, beforeAll, test } from "vitest";
+import type { Plugin } from "vite";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { DAY_MS } from "../../src/core/timeUnits";
 import { timestampFromMs } from "../../src/schema/timestamp";
 import { copyFor, deviceCopy, playForAWeek } from "../savedPlayer";
@@ -11,12 +12,22 @@ const PATIENCE_MS = 60_000;
 /** As narrow as it gets. */
 const WINDOW = { x: 0, y: 0, width: 447, height: 900 };
 
+/** This engine runs the first script before the first style sheet is there. */
+const lateStyle: Plugin = {
+  name: "late-style",
+  configurePreviewServer({ middlewares }) {
+    middlewares.use(({ url }, _, next) => {
+      setTimeout(next, /index-.*css/.test(url!) ? 300 : 0);
+    });
+  },
+};
+
 const toClose: (() => unknown)[] = [];
 let driver: WebDriver;
 let address: string;
 
 beforeAll(async () => {
-  const game = await serveGame();
+  const game = await serveGame(lateStyle);
   toClose.push(game.close);
   address = game.address;
   const service = new DriverService.Builder("WebKitWebDriver").setLoopback(true).build();
@@ -77,6 +88,13 @@ async function playOnAs(save: string): Promise<void> {
   await driver.executeScript("localStorage.setItem(...arguments)", name, copyFor(name, save));
   await driver.get(address);
 }
+
+test("a start goes on while its style is still on the way", async () => {
+  await driver.get(address);
+  await press("Play");
+  const getVisit = "return performance.getEntriesByType('navigation')[0].type";
+  expect(await driver.executeScript(getVisit)).toBe("navigate");
+});
 
 test("a match is played in the engine of all iPhones", async () => {
   const player = await playForAWeek();

@@ -14,7 +14,7 @@ const PATIENCE_MS = 30_000;
 export function App({ arriving }: { arriving: Promise<Game> }) {
   const game = useSignal<Game | null>(null);
   useEffect(() => {
-    document.getElementById("splash")?.remove();
+    document.getElementById("splash")?.classList.add("over");
     const start = async () => {
       // No browser gives up a line that swallows everything. On one that is only slow the game comes all the same.
       const limit = setTimeout(() => showStartUpFailure("fetch-game", "no answer"), PATIENCE_MS);
