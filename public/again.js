@@ -10,6 +10,11 @@ addEventListener("beforeunload", () => {
 addEventListener("pageshow", ({ persisted }) => {
   if (persisted) isLeft = false;
 });
+// Safari takes a preload that failed for the file, also in the next page, until the file is fetched in another way. Those of
+// a match or a dialog come while the game runs.
+const preloads = "link[rel$=preload]";
+const fetchAnew = ({ href }) => fetch(href, { signal: AbortSignal.timeout(5000) }).catch(() => {});
+addEventListener("error", ({ target }) => target.matches?.(preloads) && fetchAnew(target), { capture: true });
 // Until then all that the page begins with has come or failed: Safari runs the first script before the first style sheet is
 // there. No browser gives up a line that swallows them. One that is only slow gets more time with each try.
 await new Promise((resolve) => {
@@ -36,9 +41,7 @@ if (game) {
   history.replaceState(tries + 1, "");
   document.getElementById("app")?.setAttribute("hidden", "");
   await new Promise((resolve) => setTimeout(resolve, 1000 * 4 ** Math.min(tries, 3)));
-  // Safari takes a preload that failed for the file, also in the next page, until the file is fetched in another way.
-  const preloads = [...document.querySelectorAll("link[rel$=preload]")];
-  await Promise.allSettled(preloads.map(({ href }) => fetch(href, { signal: AbortSignal.timeout(5000) })));
+  await Promise.all([...document.querySelectorAll(preloads)].map(fetchAnew));
   if (!isLeft) {
     // Requests that hang can hold all lines to the server, and with them the new page.
     stop();
