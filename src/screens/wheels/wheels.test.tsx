@@ -117,8 +117,8 @@ test("a paid spin waits for a player whose page died, and is not drawn anew", as
     const draw = requestAnimationFrame;
     vi.stubGlobal("requestAnimationFrame", () => {}); // the wheel turns for ever
     await press(button);
+    vi.stubGlobal("requestAnimationFrame", draw); // Preact ends its effects in a frame
     cleanup();
-    vi.stubGlobal("requestAnimationFrame", draw);
     return gameState.player.toJson();
   }
   async function comeBack(save: string) {
