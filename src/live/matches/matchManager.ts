@@ -73,6 +73,8 @@ export class MatchManager {
   });
   /** Matches of which the service may have missed something. */
   private readonly unheard = new Set<string>();
+  /** Matches that the player has cleared away. A list that was on its way may still have them. */
+  private readonly cleared = new Set<string>();
   private social?: SocialManager;
   private participant: MatchParticipant | null = null;
   private isEnabled = false;
@@ -172,8 +174,11 @@ export class MatchManager {
   }
 
   async clearRecentMatches(): Promise<void> {
-    const kept = [...this.allMatches].filter(([, match]) => match.status !== MatchStatus.Complete);
-    this.matches.value = new Map(kept);
+    for (const [matchId, { status }] of this.allMatches) {
+      if (status !== MatchStatus.Complete) continue;
+      this.cleared.add(matchId);
+      this.removeMatchFromCache(matchId);
+    }
     await this.outbox.sendAll(); // the service clears what it knows to be complete
     await this.postMatchCommand(new ClearRecentMatchesCommand());
   }
@@ -229,6 +234,7 @@ export class MatchManager {
     Log.Info(`[MatchManager] loaded ${profiles.size} relevant player profiles`);
 
     const listed = this.parseMatches(safeDict(state, "MatchData") ?? {});
+    for (const id of this.cleared) listed.delete(id);
     const matches = new Map(this.allMatches);
     for (const id of new Set([...listed.keys(), ...(prune ? known.matches.keys() : [])])) {
       if (matches.get(id) !== known.matches.get(id)) continue;

@@ -159,11 +159,16 @@ test("a match that the player has left or cleared away doesn't come back with an
 
   world.network = async () => new Response("", { status: 503 });
   await match.completeMatch(won, world.guest.id, stateOfTurns(9));
-  world.network = goodNetwork;
+  world.network = async (asked, send) => {
+    const answer = await send();
+    if (asked === "Match/RefreshMatches") await cleared;
+    return answer;
+  };
+  const refreshed = match.refreshMatches();
   const cleared = match.clearRecentMatches();
   expect(match.allMatches.size).toBe(0);
-  await cleared;
-  expect(match.allMatches.size).toBe(0);
+  await refreshed;
+  expect(match.allMatches.has(won)).toBe(false);
   expect((await world.guest.social("Match/RefreshMatches")).MatchState.MatchData).not.toHaveProperty(won);
 });
 
