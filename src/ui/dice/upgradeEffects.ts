@@ -75,18 +75,27 @@ export function addUpgradeEffects(
   };
 }
 
-/** The model's shape in another material. Its pips stay out: larger than they are, they would pierce the die. */
+/** The model's shape in another material. */
 function coat(model: Group, material: Material): Group {
   const copy = model.clone();
   for (const mesh of meshesOf(copy)) {
     mesh.castShadow = false;
+    mesh.material = material;
+  }
+  return copy;
+}
+
+/** Pips that are larger than the die's own would pierce it. */
+function withoutPips(model: Group): Group {
+  const copy = model.clone();
+  for (const mesh of meshesOf(copy)) {
     if ((mesh.material as Material).name === "Dots") mesh.removeFromParent();
-    else mesh.material = material;
   }
   return copy;
 }
 
 function glow(die: Object3D, model: Group): Effect {
+  const body = withoutPips(model);
   const shells = GLOW_SHELLS.map(({ scale, opacity }) => {
     const material = new MeshBasicMaterial({
       color: "white",
@@ -96,7 +105,7 @@ function glow(die: Object3D, model: Group): Effect {
       depthWrite: false,
       side: BackSide,
     });
-    const shell = new Group().add(coat(model, material));
+    const shell = new Group().add(coat(body, material));
     shell.scale.setScalar(scale);
     die.add(shell);
     return { shell, material };
