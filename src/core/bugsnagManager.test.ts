@@ -7,6 +7,7 @@ import { LogManager } from "./log";
 
 const undo: (() => void)[] = [];
 afterEach(() => {
+  vi.useRealTimers();
   for (const restore of undo.splice(0)) restore();
 });
 
@@ -48,6 +49,16 @@ test("errors of the log become reports that carry player and place", async () =>
   await started[0]!.onReport(report);
   expect(report.setUser).not.toHaveBeenCalled();
   expect(report.addMetadata.mock.calls[0]).toMatchObject(["account", { player_id: "", city: "Berlin" }]);
+});
+
+test("faults are reported though the version can't be had", async () => {
+  const { started } = withFiles("BUGSNAG_API_KEY=abc");
+  const { fetch } = runtime;
+  runtime.fetch = async (path) => (path === "/environment.txt" ? Promise.reject("lost") : fetch(path));
+  vi.useFakeTimers();
+  new BugsnagManager().startFromSettings();
+  await vi.runAllTimersAsync();
+  expect(started).toMatchObject([{ apiKey: "abc", appVersion: undefined }]);
 });
 
 test("a build without a key reports nothing and leaves the log alone", async () => {

@@ -32,9 +32,7 @@ export class BugsnagManager {
 
   /** Before anything else of the game runs. `configure` waits for it. */
   startFromSettings(): Promise<void> {
-    const start = async () => this.startEarly(...(await readEarlySettings()));
-    // Without its settings the game runs on, unreported.
-    this.earlyStart = start().catch(() => {});
+    this.earlyStart = readEarlySettings().then((settings) => this.startEarly(...settings));
     return this.earlyStart;
   }
 
@@ -107,10 +105,13 @@ export class BugsnagManager {
   }
 }
 
-/** By rules of its own: the first line of a key counts, nothing is trimmed, and only "true" means a release. */
+/**
+ * By rules of its own: the first line of a key counts, nothing is trimmed, and only "true" means a release. A file that
+ * can't be had is as good as empty: no key means no reports, but without a version they come all the same.
+ */
 async function readEarlySettings(): Promise<Parameters<BugsnagManager["startEarly"]>> {
   const [constants, environment] = await Promise.all(
-    ["/gameconstants.txt", "/environment.txt"].map(fetchSettings),
+    ["/gameconstants.txt", "/environment.txt"].map((path) => fetchSettings(path).catch(() => "")),
   );
   const value = (text = "", key: string) => text.match(new RegExp(`^${key}=([^\\r\\n]+)`, "m"))?.[1] ?? "";
   const isRelease = buildSettings.isRelease || value(constants, "IS_RELEASE_BUILD") === "true";
