@@ -41,9 +41,6 @@ export async function initSocial(): Promise<void> {
   Log.Info(`[ServiceLocator] LeagueManager created — enabled=${league.enabled}`);
   await events.init(social, rawResponse);
   Log.Info(`[ServiceLocator] EventManager created — enabled=${events.enabled}`);
-  Log.Info(
-    `[SocialInit] social ready — playerId=${me.playerId}, screenName=${me.screenName}, friends=${friends.length}, matchEnabled=${match.enabled}, leagueEnabled=${league.enabled}, eventsEnabled=${events.enabled}`,
-  );
 
   attempt("suggested matches init", async () => {
     await suggestedMatches.init(bots);
@@ -58,6 +55,9 @@ export async function initSocial(): Promise<void> {
     Log.Info("[SocialInit] auto-registering for events");
     attempt("event auto-register", () => events.globalRegister());
   }
+  Log.Info(
+    `[SocialInit] social ready — playerId=${me.playerId}, screenName=${me.screenName}, friends=${friends.length}, matchEnabled=${match.enabled}, leagueEnabled=${league.enabled}, eventsEnabled=${events.enabled}`,
+  );
 }
 
 /** The game starts without waiting for it: screens follow what comes. */
