@@ -95,7 +95,7 @@ function withoutPips(model: Group): Group {
 }
 
 function glow(die: Object3D, model: Group): Effect {
-  const body = withoutPips(model);
+  const bare = withoutPips(model);
   const shells = GLOW_SHELLS.map(({ scale, opacity }) => {
     const material = new MeshBasicMaterial({
       color: "white",
@@ -105,7 +105,7 @@ function glow(die: Object3D, model: Group): Effect {
       depthWrite: false,
       side: BackSide,
     });
-    const shell = new Group().add(coat(body, material));
+    const shell = new Group().add(coat(bare, material));
     shell.scale.setScalar(scale);
     die.add(shell);
     return { shell, material };
